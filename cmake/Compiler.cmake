@@ -1,0 +1,39 @@
+# How everything is compiled and linked. SANITIZE is set by the presets.
+set(SANITIZE "" CACHE STRING "Sanitizers, as -fsanitize= takes them")
+
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_ENABLE_EXPORTS ON) # call stacks in the log show names
+
+add_compile_options(-Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Wno-missing-field-initializers
+  -Wimplicit-fallthrough -Wextra-semi -Wredundant-move -Wno-restrict) # g++ 12 sees -Wrestrict in every "text" + string
+
+if(SANITIZE)
+  # Instrumented code raises false warnings, and the plain build has already judged the source.
+  add_compile_options(-O1 -g1 -fno-omit-frame-pointer -fsanitize=${SANITIZE} -fno-sanitize-recover=all)
+  add_link_options(-fsanitize=${SANITIZE})
+else()
+  # What the optimiser only guesses at stays a warning: g++ 12 is often wrong there.
+  add_compile_options(-O2 -g1 -Werror -Wno-error=maybe-uninitialized -Wno-error=array-bounds
+    -Wno-error=stringop-overflow -Wno-error=stringop-overread -Wno-error=dangling-pointer
+    -Wno-error=use-after-free -Wno-error=free-nonheap-object -Wno-error=mismatched-new-delete)
+endif()
+
+# Checkouts in different folders share one cache.
+find_program(CCACHE ccache)
+if(CCACHE)
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+endif()
+
+include(CheckLinkerFlag)
+check_linker_flag(CXX -fuse-ld=mold HAS_MOLD)
+if(HAS_MOLD)
+  add_link_options(-fuse-ld=mold)
+else()
+  check_linker_flag(CXX -fuse-ld=lld HAS_LLD)
+  if(HAS_LLD)
+    add_link_options(-fuse-ld=lld)
+  endif()
+endif()
