@@ -1,0 +1,93 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+namespace engine {
+
+// The names and numbers of one enumeration, in the order in which they were written.
+class EnumTable {
+public:
+  struct Entry {
+    std::string_view name;
+    std::int64_t value;
+  };
+
+  EnumTable(const char* typeName, const char* list, std::vector<std::int64_t> values);
+
+  std::string_view typeName() const { return typeName_; }
+  const std::vector<Entry>& entries() const { return entries_; }
+
+  // The first name with this value; an unnamed value gives its number.
+  std::string nameOf(std::int64_t value) const;
+  // The value of a name, letter for letter; a whole number is taken as it is.
+  std::optional<std::int64_t> parse(std::string_view text) const;
+
+private:
+  std::string_view typeName_;
+  std::vector<Entry> entries_;
+  std::vector<std::uint32_t> byValue_;
+  std::vector<std::uint32_t> byName_;
+};
+
+// Declared once for each name of an enumeration's list, so that the compiler itself counts the values: a plain name
+// takes the number after the one before it, `Name = 3` takes 3.
+class EnumItem {
+public:
+  EnumItem();
+  EnumItem(std::int64_t value);
+  EnumItem(const EnumItem& other);
+  operator std::int64_t() const { return value_; }
+
+  static std::vector<std::int64_t> takeRecorded();
+
+private:
+  std::int64_t value_;
+};
+
+template <class E>
+const EnumTable& enumTable() {
+  return enumTableOf(E{});
+}
+
+template <class E>
+concept NamedEnum = std::is_enum_v<E> && requires(E e) { enumTableOf(e); };
+
+template <NamedEnum E>
+std::string nameOf(E value) {
+  return enumTable<E>().nameOf(static_cast<std::int64_t>(value));
+}
+
+template <NamedEnum E>
+std::optional<E> parse(std::string_view text) {
+  const auto value = enumTable<E>().parse(text);
+  return value ? std::optional<E>(static_cast<E>(*value)) : std::nullopt;
+}
+
+// The number of an enumerator, for tables indexed by it.
+template <class E>
+  requires std::is_enum_v<E>
+constexpr auto toInt(E value) {
+  return static_cast<std::underlying_type_t<E>>(value);
+}
+
+}  // namespace engine
+
+#define ENGINE_ENUM(Storage, Name, Underlying, ...)                                                                    \
+  enum class Name : Underlying { __VA_ARGS__ };                                                                        \
+  Storage const ::engine::EnumTable& enumTableOf(Name) {                                                               \
+    static const ::engine::EnumTable table = [] {                                                                      \
+      [[maybe_unused]] ::engine::EnumItem __VA_ARGS__;                                                                 \
+      return ::engine::EnumTable(#Name, #__VA_ARGS__, ::engine::EnumItem::takeRecorded());                             \
+    }();                                                                                                               \
+    return table;                                                                                                      \
+  }
+
+// ENUM(Colour, std::uint8_t, None, Red = 3, Green) makes the enumeration and, from the same text, engine::nameOf(value)
+// and engine::parse<Colour>(text). Inside a class: ENUM_IN_CLASS.
+#define ENUM(Name, Underlying, ...) ENGINE_ENUM(inline, Name, Underlying, __VA_ARGS__)
+#define ENUM_IN_CLASS(Name, Underlying, ...) ENGINE_ENUM(friend, Name, Underlying, __VA_ARGS__)

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+// One field list for each type: `FIELDS(location, speed_, rows)` inside the type (the closing underscore of a private
+// member is not part of its name). From that list come JSON, scenes and
+// templates, deep copies with their inner references, defaults, and setting a field by its name.
+namespace engine {
+
+template <class T>
+class Ref;
+template <class T>
+class Asset;
+class Object;
+struct ClassInfo;
+struct RecordInfo;
+
+enum class ValueKind : std::uint8_t {
+  Bool,
+  Integer,
+  Float,
+  Text,
+  Enumeration,
+  Record,
+  List,       // std::vector
+  Array,      // std::array or a plain array: a fixed number of elements
+  Reference,  // Ref<T> to a scene object or component
+  Asset,      // Asset<T>
+};
+
+// How values of one C++ type behave at run time.
+struct ValueInfo {
+  ValueKind kind{};
+  bool isSigned = false;
+  bool plain = false;  // see isPlain
+  std::uint32_t size = 0;
+  std::uint32_t count = 0;                    // Array
+  const ValueInfo* element = nullptr;         // List, Array
+  const RecordInfo& (*record)() = nullptr;    // Record
+  const EnumTable& (*enumTable)() = nullptr;  // Enumeration; none when its names are not known
+  const ClassInfo& (*target)() = nullptr;     // Reference, Asset: the class that is asked for
+
+  std::size_t (*listSize)(const void* list) = nullptr;
+  void (*listResize)(void* list, std::size_t size) = nullptr;
+  void* (*listData)(void* list) = nullptr;  // lists of bool are not supported: use std::vector<std::uint8_t>
+  void (*assign)(void* to, const void* from) = nullptr;
+  // Reference, Asset: the object or asset behind the field, or none.
+  Object* (*getTarget)(const void* field) = nullptr;
+  void (*setTarget)(void* field, Object* target) = nullptr;
+
+  // Copying the bytes copies the value: nothing inside owns memory or refers to scene objects.
+  bool isPlain() const;
+};
+
+struct FieldInfo {
+  std::string_view name;
+  std::uint32_t offset;
+  const ValueInfo* value;
+};
+
+// The fields of one type, a base's first.
+struct RecordInfo {
+  std::vector<FieldInfo> fields;
+  std::uint32_t size = 0;
+  bool plain = true;  // all fields are
+
+  // Letter for letter; none when there is no such field.
+  const FieldInfo* find(std::string_view name) const;
+};
+
+template <class T>
+const RecordInfo& recordInfo();
+template <class T>
+const ValueInfo& valueInfo();
+
+// Collects the fields of a sample object; the macros below call it.
+class FieldCollector {
+public:
+  FieldCollector(const void* sample, RecordInfo& record) : sample_(static_cast<const char*>(sample)), record_(record) {}
+
+  template <class... Fields>
+  void add(const char* names, Fields&... fields) {
+    if constexpr (sizeof...(Fields) > 0) {
+      const ValueInfo* const values[] = {&valueInfo<std::remove_cv_t<Fields>>()...};
+      const std::uint32_t offsets[] = {offsetOf(&fields)...};
+      append(names, values, offsets, sizeof...(Fields));
+    }
+  }
+
+private:
+  std::uint32_t offsetOf(const volatile void* field) const {
+    return static_cast<std::uint32_t>(static_cast<const volatile char*>(field) - sample_);
+  }
+  void append(const char* names, const ValueInfo* const* values, const std::uint32_t* offsets, std::size_t count);
+
+  const char* sample_;
+  RecordInfo& record_;
+};
+
+// The macros' way into private members.
+struct FieldAccess {
+  template <class T>
+  static void collect(T& sample, FieldCollector& collector) {
+    sample.engineCollectFields(collector);
+  }
+  // Whether T itself has a list, not only a base of it.
+  template <class T>
+  static constexpr bool hasOwn() {
+    if constexpr (requires { &T::engineCollectFields; })
+      return std::is_same_v<decltype(&T::engineCollectFields), void (T::*)(FieldCollector&)>;
+    else
+      return false;
+  }
+};
+
+// A plain record: any default-constructible type with a field list.
+template <class T>
+concept Described = std::is_class_v<T> && FieldAccess::hasOwn<T>();
+
+}  // namespace engine
+
+#define FIELDS(...)                                                                                                    \
+  friend struct ::engine::FieldAccess;                                                                                 \
+  void engineCollectFields(::engine::FieldCollector& engineCollector) {                                                \
+    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                                                      \
+  }
+// For a plain record with a base: the base's fields come first. Components and assets name their base where they are
+// registered instead.
+#define FIELDS_AFTER(Base, ...)                                                                                        \
+  friend struct ::engine::FieldAccess;                                                                                 \
+  void engineCollectFields(::engine::FieldCollector& engineCollector) {                                                \
+    ::engine::FieldAccess::collect<Base>(*this, engineCollector);                                                      \
+    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                                                      \
+  }
+
+#include "engine/base/FieldsDetail.hpp"

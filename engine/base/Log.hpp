@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+enum class LogType : std::uint8_t { Info, Warning, Error, Exception };
+
+// Any thread. Lines go to standard error, errors recognisable as such.
+void log(LogType type, std::string_view text, std::string_view stack = {});
+inline void logInfo(std::string_view text) { log(LogType::Info, text); }
+inline void logWarning(std::string_view text) { log(LogType::Warning, text); }
+inline void logError(std::string_view text) { log(LogType::Error, text); }
+// The exception that is being handled, with its message and, where it carries one, its stack.
+void logCurrentException(std::string_view where);
+
+// One receiver of every message, called on the logging thread; its own messages do not come back to it. An empty
+// function removes it.
+using LogHook = std::function<void(std::string_view text, std::string_view stack, LogType type)>;
+void setLogHook(LogHook hook);
+
+// The functions now running, innermost first, one a line.
+std::string callStack(int skip = 0);
+
+}  // namespace engine
