@@ -21,8 +21,8 @@ struct ApplicationSettings {
   std::string productName = "game";
   std::string version = "1.0";
 
-  // Classes whose per-frame and late callbacks come first, in this order; after "…" those that come last. All others run
-  // in between in the order of their creation.
+  // Classes whose per-frame and late callbacks come first, in this order; after "…" those that come last. All others
+  // run in between in the order of their creation.
   std::vector<std::string_view> frameOrder;
   std::vector<std::string_view> lateOrder;
 

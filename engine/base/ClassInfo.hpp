@@ -42,14 +42,10 @@ struct ClassInfo {
 };
 
 namespace detail {
-template <class T>
-inline constinit ClassInfo classInfoOf{};
+template <class T> inline constinit ClassInfo classInfoOf{};
 }
 
-template <class T>
-const ClassInfo& classInfo() {
-  return detail::classInfoOf<T>;
-}
+template <class T> const ClassInfo& classInfo() { return detail::classInfoOf<T>; }
 
 // An operation that a control names as text: its parameters are ints, floats, texts, enumerations or scene objects.
 struct OperationArgument;

@@ -47,21 +47,22 @@ EnumTable::EnumTable(const char* typeName, const char* list, std::vector<std::in
   byValue_.resize(entries_.size());
   std::iota(byValue_.begin(), byValue_.end(), 0u);
   byName_ = byValue_;
-  std::stable_sort(byValue_.begin(), byValue_.end(),
-                   [this](auto a, auto b) { return entries_[a].value < entries_[b].value; });
+  std::stable_sort(
+      byValue_.begin(), byValue_.end(), [this](auto a, auto b) { return entries_[a].value < entries_[b].value; });
   std::sort(byName_.begin(), byName_.end(), [this](auto a, auto b) { return entries_[a].name < entries_[b].name; });
 }
 
 std::string EnumTable::nameOf(std::int64_t value) const {
-  const auto found = std::lower_bound(byValue_.begin(), byValue_.end(), value,
-                                      [this](auto index, auto wanted) { return entries_[index].value < wanted; });
+  const auto found = std::lower_bound(byValue_.begin(), byValue_.end(), value, [this](auto index, auto wanted) {
+    return entries_[index].value < wanted;
+  });
   if (found != byValue_.end() && entries_[*found].value == value) return std::string(entries_[*found].name);
   return std::to_string(value);
 }
 
 std::optional<std::int64_t> EnumTable::parse(std::string_view text) const {
-  const auto found = std::lower_bound(byName_.begin(), byName_.end(), text,
-                                      [this](auto index, auto wanted) { return entries_[index].name < wanted; });
+  const auto found = std::lower_bound(
+      byName_.begin(), byName_.end(), text, [this](auto index, auto wanted) { return entries_[index].name < wanted; });
   if (found != byName_.end() && entries_[*found].name == text) return entries_[*found].value;
   std::int64_t number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);

@@ -49,42 +49,35 @@ private:
   std::int64_t value_;
 };
 
-template <class E>
-const EnumTable& enumTable() {
-  return enumTableOf(E{});
-}
+template <class E> const EnumTable& enumTable() { return enumTableOf(E{}); }
 
 template <class E>
-concept NamedEnum = std::is_enum_v<E> && requires(E e) { enumTableOf(e); };
+concept NamedEnum = std::is_enum_v<E> && requires(E e) {
+  enumTableOf(e);
+};
 
-template <NamedEnum E>
-std::string nameOf(E value) {
-  return enumTable<E>().nameOf(static_cast<std::int64_t>(value));
-}
+template <NamedEnum E> std::string nameOf(E value) { return enumTable<E>().nameOf(static_cast<std::int64_t>(value)); }
 
-template <NamedEnum E>
-std::optional<E> parse(std::string_view text) {
+template <NamedEnum E> std::optional<E> parse(std::string_view text) {
   const auto value = enumTable<E>().parse(text);
   return value ? std::optional<E>(static_cast<E>(*value)) : std::nullopt;
 }
 
 // The number of an enumerator, for tables indexed by it.
 template <class E>
-  requires std::is_enum_v<E>
-constexpr auto toInt(E value) {
-  return static_cast<std::underlying_type_t<E>>(value);
-}
+requires std::is_enum_v<E>
+constexpr auto toInt(E value) { return static_cast<std::underlying_type_t<E>>(value); }
 
 }  // namespace engine
 
-#define ENGINE_ENUM(Storage, Name, Underlying, ...)                                                                    \
-  enum class Name : Underlying { __VA_ARGS__ };                                                                        \
-  Storage const ::engine::EnumTable& enumTableOf(Name) {                                                               \
-    static const ::engine::EnumTable table = [] {                                                                      \
-      [[maybe_unused]] ::engine::EnumItem __VA_ARGS__;                                                                 \
-      return ::engine::EnumTable(#Name, #__VA_ARGS__, ::engine::EnumItem::takeRecorded());                             \
-    }();                                                                                                               \
-    return table;                                                                                                      \
+#define ENGINE_ENUM(Storage, Name, Underlying, ...)                                        \
+  enum class Name : Underlying { __VA_ARGS__ };                                            \
+  Storage const ::engine::EnumTable& enumTableOf(Name) {                                   \
+    static const ::engine::EnumTable table = [] {                                          \
+      [[maybe_unused]] ::engine::EnumItem __VA_ARGS__;                                     \
+      return ::engine::EnumTable(#Name, #__VA_ARGS__, ::engine::EnumItem::takeRecorded()); \
+    }();                                                                                   \
+    return table;                                                                          \
   }
 
 // ENUM(Colour, std::uint8_t, None, Red = 3, Green) makes the enumeration and, from the same text, engine::nameOf(value)

@@ -11,14 +11,13 @@ bool ValueInfo::isPlain() const {
 }
 
 const FieldInfo* RecordInfo::find(std::string_view name) const {
-  const auto found = std::find_if(fields.begin(), fields.end(), [name](const auto& field) { return field.name == name; });
+  const auto found =
+      std::find_if(fields.begin(), fields.end(), [name](const auto& field) { return field.name == name; });
   return found == fields.end() ? nullptr : &*found;
 }
 
-void FieldCollector::append(const char* names,
-                            const ValueInfo* const* values,
-                            const std::uint32_t* offsets,
-                            std::size_t count) {
+void FieldCollector::append(
+    const char* names, const ValueInfo* const* values, const std::uint32_t* offsets, std::size_t count) {
   std::string_view rest = names;
   for (std::size_t i = 0; i < count; ++i) {
     const auto comma = rest.find(',');

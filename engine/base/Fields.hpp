@@ -15,10 +15,8 @@
 // templates, deep copies with their inner references, defaults, and setting a field by its name.
 namespace engine {
 
-template <class T>
-class Ref;
-template <class T>
-class Asset;
+template <class T> class Ref;
+template <class T> class Asset;
 class Object;
 struct ClassInfo;
 struct RecordInfo;
@@ -76,18 +74,15 @@ struct RecordInfo {
   const FieldInfo* find(std::string_view name) const;
 };
 
-template <class T>
-const RecordInfo& recordInfo();
-template <class T>
-const ValueInfo& valueInfo();
+template <class T> const RecordInfo& recordInfo();
+template <class T> const ValueInfo& valueInfo();
 
 // Collects the fields of a sample object; the macros below call it.
 class FieldCollector {
 public:
   FieldCollector(const void* sample, RecordInfo& record) : sample_(static_cast<const char*>(sample)), record_(record) {}
 
-  template <class... Fields>
-  void add(const char* names, Fields&... fields) {
+  template <class... Fields> void add(const char* names, Fields&... fields) {
     if constexpr (sizeof...(Fields) > 0) {
       const ValueInfo* const values[] = {&valueInfo<std::remove_cv_t<Fields>>()...};
       const std::uint32_t offsets[] = {offsetOf(&fields)...};
@@ -107,13 +102,11 @@ private:
 
 // The macros' way into private members.
 struct FieldAccess {
-  template <class T>
-  static void collect(T& sample, FieldCollector& collector) {
+  template <class T> static void collect(T& sample, FieldCollector& collector) {
     sample.engineCollectFields(collector);
   }
   // Whether T itself has a list, not only a base of it.
-  template <class T>
-  static constexpr bool hasOwn() {
+  template <class T> static constexpr bool hasOwn() {
     if constexpr (requires { &T::engineCollectFields; })
       return std::is_same_v<decltype(&T::engineCollectFields), void (T::*)(FieldCollector&)>;
     else
@@ -127,18 +120,18 @@ concept Described = std::is_class_v<T> && FieldAccess::hasOwn<T>();
 
 }  // namespace engine
 
-#define FIELDS(...)                                                                                                    \
-  friend struct ::engine::FieldAccess;                                                                                 \
-  void engineCollectFields(::engine::FieldCollector& engineCollector) {                                                \
-    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                                                      \
+#define FIELDS(...)                                                     \
+  friend struct ::engine::FieldAccess;                                  \
+  void engineCollectFields(::engine::FieldCollector& engineCollector) { \
+    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);       \
   }
 // For a plain record with a base: the base's fields come first. Components and assets name their base where they are
 // registered instead.
-#define FIELDS_AFTER(Base, ...)                                                                                        \
-  friend struct ::engine::FieldAccess;                                                                                 \
-  void engineCollectFields(::engine::FieldCollector& engineCollector) {                                                \
-    ::engine::FieldAccess::collect<Base>(*this, engineCollector);                                                      \
-    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                                                      \
+#define FIELDS_AFTER(Base, ...)                                         \
+  friend struct ::engine::FieldAccess;                                  \
+  void engineCollectFields(::engine::FieldCollector& engineCollector) { \
+    ::engine::FieldAccess::collect<Base>(*this, engineCollector);       \
+    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);       \
   }
 
 #include "engine/base/FieldsDetail.hpp"

@@ -4,52 +4,36 @@
 
 namespace engine {
 
-template <class T>
-const ClassInfo& classInfo();
+template <class T> const ClassInfo& classInfo();
 
 namespace detail {
 
-template <class T>
-struct IsVector : std::false_type {};
-template <class E>
-struct IsVector<std::vector<E>> : std::true_type {};
+template <class T> struct IsVector : std::false_type {};
+template <class E> struct IsVector<std::vector<E>> : std::true_type {};
 
-template <class T>
-struct FixedArray : std::false_type {};
-template <class E, std::size_t N>
-struct FixedArray<std::array<E, N>> : std::true_type {
+template <class T> struct FixedArray : std::false_type {};
+template <class E, std::size_t N> struct FixedArray<std::array<E, N>> : std::true_type {
   using Element = E;
   static constexpr std::uint32_t count = N;
 };
-template <class E, std::size_t N>
-struct FixedArray<E[N]> : std::true_type {
+template <class E, std::size_t N> struct FixedArray<E[N]> : std::true_type {
   using Element = E;
   static constexpr std::uint32_t count = N;
 };
 
-template <class T>
-struct IsRef : std::false_type {};
-template <class T>
-struct IsRef<Ref<T>> : std::true_type {
-  using Target = T;
-};
-template <class T>
-struct IsAsset : std::false_type {};
-template <class T>
-struct IsAsset<Asset<T>> : std::true_type {
-  using Target = T;
-};
+template <class T> struct IsRef : std::false_type {};
+template <class T> struct IsRef<Ref<T>> : std::true_type { using Target = T; };
+template <class T> struct IsAsset : std::false_type {};
+template <class T> struct IsAsset<Asset<T>> : std::true_type { using Target = T; };
 
-template <class T>
-void assignValue(void* to, const void* from) {
+template <class T> void assignValue(void* to, const void* from) {
   if constexpr (std::is_array_v<T>)
     for (std::size_t i = 0; i < std::extent_v<T>; ++i) (*static_cast<T*>(to))[i] = (*static_cast<const T*>(from))[i];
   else
     *static_cast<T*>(to) = *static_cast<const T*>(from);
 }
 
-template <class T>
-ValueInfo describeValue() {
+template <class T> ValueInfo describeValue() {
   ValueInfo info;
   info.size = sizeof(T);
   info.assign = &assignValue<T>;
@@ -99,14 +83,12 @@ ValueInfo describeValue() {
 
 }  // namespace detail
 
-template <class T>
-const ValueInfo& valueInfo() {
+template <class T> const ValueInfo& valueInfo() {
   static const ValueInfo info = detail::describeValue<T>();
   return info;
 }
 
-template <class T>
-const RecordInfo& recordInfo() {
+template <class T> const RecordInfo& recordInfo() {
   static const RecordInfo info = [] {
     RecordInfo record;
     record.size = sizeof(T);

@@ -29,13 +29,9 @@ std::string writeJson(const void* record, const RecordInfo& info, bool pretty = 
 // a list of their fields' values. Bad text throws JsonError, and the record may be half read then.
 void readJson(std::string_view text, void* record, const RecordInfo& info, ReferenceResolver* = nullptr);
 
-template <Described T>
-std::string toJson(const T& record, bool pretty = false) {
+template <Described T> std::string toJson(const T& record, bool pretty = false) {
   return writeJson(&record, recordInfo<T>(), pretty);
 }
-template <Described T>
-void fromJson(std::string_view text, T& record) {
-  readJson(text, &record, recordInfo<T>());
-}
+template <Described T> void fromJson(std::string_view text, T& record) { readJson(text, &record, recordInfo<T>()); }
 
 }  // namespace engine

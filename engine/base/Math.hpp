@@ -14,9 +14,7 @@ constexpr float radiansToDegrees = 180.0f / pi;
 
 // |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float).
 bool approximately(float a, float b);
-constexpr float clamp(float value, float low, float high) {
-  return value < low ? low : value > high ? high : value;
-}
+constexpr float clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
 constexpr float clamp01(float value) { return clamp(value, 0.0f, 1.0f); }
 // t is clamped to 0..1.
 constexpr float lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }

@@ -14,16 +14,10 @@
 namespace engine::detail {
 
 // Callbacks must be public or protected in T: the table is read through this class.
-template <class T>
-struct CallbackProbe : T {
-  template <class Member>
-  struct OwnerOf;
-  template <class Owner, class Function>
-  struct OwnerOf<Function Owner::*> {
-    using Type = Owner;
-  };
-  template <class Member>
-  static constexpr bool overridden = !std::is_same_v<typename OwnerOf<Member>::Type, Behaviour>;
+template <class T> struct CallbackProbe : T {
+  template <class Member> struct OwnerOf;
+  template <class Owner, class Function> struct OwnerOf<Function Owner::*> { using Type = Owner; };
+  template <class Member> static constexpr bool overridden = !std::is_same_v<typename OwnerOf<Member>::Type, Behaviour>;
 
   static constexpr std::uint32_t bits() {
     std::uint32_t result = 0;
@@ -35,8 +29,7 @@ struct CallbackProbe : T {
   }
 };
 
-template <class T, class Base>
-struct ClassRegistration {
+template <class T, class Base> struct ClassRegistration {
   explicit ClassRegistration(std::string_view name) {
     static_assert(std::is_base_of_v<Base, T> && !std::is_same_v<Base, T>);
     ClassInfo& info = classInfoOf<T>;
@@ -52,12 +45,13 @@ struct ClassRegistration {
   }
 };
 
-template <class T>
-struct OperationRegistration {
+template <class T> struct OperationRegistration {
   template <class Owner, class... Parameters>
-  OperationRegistration(std::string_view name, void (Owner::*)(Parameters...), void (*call)(Object&, const OperationArgument*)) {
+  OperationRegistration(
+      std::string_view name, void (Owner::*)(Parameters...), void (*call)(Object&, const OperationArgument*)) {
     static_assert(sizeof...(Parameters) <= Operation::maxParameters);
-    ((operation.parameters[operation.parameterCount++] = OperationArgument::kindOf<std::remove_cvref_t<Parameters>>()), ...);
+    ((operation.parameters[operation.parameterCount++] = OperationArgument::kindOf<std::remove_cvref_t<Parameters>>()),
+        ...);
     operation.call = call;
     registerOperation(classInfoOf<T>, operation, name);
   }
@@ -65,7 +59,8 @@ struct OperationRegistration {
 };
 
 template <class Owner, class... Parameters, std::size_t... I>
-void callOperation(Owner& owner, void (Owner::*method)(Parameters...), const OperationArgument* arguments, std::index_sequence<I...>) {
+void callOperation(
+    Owner& owner, void (Owner::*method)(Parameters...), const OperationArgument* arguments, std::index_sequence<I...>) {
   (void)arguments;
   (owner.*method)(arguments[I].template as<std::remove_cvref_t<Parameters>>()...);
 }
@@ -82,8 +77,8 @@ void callOperation(Owner& owner, void (Owner::*method)(Parameters...), const Ope
 #define COMPONENT(Class, Base) \
   static const ::engine::detail::ClassRegistration<Class, Base> ENGINE_JOIN(engineClass, __COUNTER__)(#Class)
 #define ASSET(Class, Base) COMPONENT(Class, Base)
-#define OPERATION(Class, method)                                                                                   \
-  static const ::engine::detail::OperationRegistration<Class> ENGINE_JOIN(engineOperation, __COUNTER__)(           \
-      #method, &Class::method, [](::engine::Object& target, const ::engine::OperationArgument* arguments) {        \
-        ::engine::detail::callOperation(static_cast<Class&>(target), &Class::method, arguments);                   \
+#define OPERATION(Class, method)                                                                            \
+  static const ::engine::detail::OperationRegistration<Class> ENGINE_JOIN(engineOperation, __COUNTER__)(    \
+      #method, &Class::method, [](::engine::Object& target, const ::engine::OperationArgument* arguments) { \
+        ::engine::detail::callOperation(static_cast<Class&>(target), &Class::method, arguments);            \
       })

@@ -74,10 +74,7 @@ public:
   const std::vector<std::string>& names() const;
   // The asset when there is one of this type at this path, else none.
   Asset<AssetObject> load(std::string_view path, const ClassInfo& type);
-  template <class T>
-  Asset<T> load(std::string_view path) {
-    return assetCast<T>(load(path, classInfo<T>()));
-  }
+  template <class T> Asset<T> load(std::string_view path) { return assetCast<T>(load(path, classInfo<T>())); }
   // Ends with none when there is nothing.
   AssetLoad loadAsync(std::string_view path, const ClassInfo& type);
 
@@ -93,10 +90,7 @@ private:
 class Builtin {
 public:
   static Asset<AssetObject> load(std::string_view name, const ClassInfo& type);
-  template <class T>
-  static Asset<T> load(std::string_view name) {
-    return assetCast<T>(load(name, classInfo<T>()));
-  }
+  template <class T> static Asset<T> load(std::string_view name) { return assetCast<T>(load(name, classInfo<T>())); }
   static AssetLoad loadAsync(std::string_view name, const ClassInfo& type);
 };
 

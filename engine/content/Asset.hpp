@@ -26,8 +26,7 @@ protected:
   AssetObject() = default;
 
 private:
-  template <class T>
-  friend class Asset;
+  template <class T> friend class Asset;
   std::string name_;
   std::string path_;
   std::atomic<int> owners_ = 0;
@@ -37,8 +36,7 @@ private:
 class ConfigAsset : public AssetObject {};
 
 // A shared asset: counted, deleted with its last owner.
-template <class T>
-class Asset {
+template <class T> class Asset {
 public:
   Asset() = default;
   Asset(std::nullptr_t) {}
@@ -46,8 +44,8 @@ public:
   Asset(const Asset& other) : Asset(other.asset_) {}
   Asset(Asset&& other) noexcept : asset_(std::exchange(other.asset_, nullptr)) {}
   template <class U>
-    requires(std::is_base_of_v<T, U> && !std::is_same_v<T, U>)
-  Asset(const Asset<U>& other) : Asset(static_cast<T*>(other.get())) {}
+  requires(std::is_base_of_v<T, U> && !std::is_same_v<T, U>) Asset(const Asset<U>& other)
+      : Asset(static_cast<T*>(other.get())) {}
   Asset& operator=(Asset other) noexcept {
     std::swap(asset_, other.asset_);
     return *this;
@@ -62,8 +60,7 @@ public:
   }
   T& operator*() const { return *operator->(); }
   explicit operator bool() const { return asset_ != nullptr; }
-  template <class U>
-  bool operator==(const Asset<U>& other) const {
+  template <class U> bool operator==(const Asset<U>& other) const {
     return static_cast<const Object*>(asset_) == static_cast<const Object*>(other.get());
   }
   bool operator==(std::nullptr_t) const { return asset_ == nullptr; }
@@ -85,28 +82,18 @@ private:
 };
 
 [[noreturn]] void throwMissingReference();
-template <class T>
-void Asset<T>::throwMissingAsset() {
-  throwMissingReference();
-}
+template <class T> void Asset<T>::throwMissingAsset() { throwMissingReference(); }
 
 // The asset as a T when it is one, else none.
-template <class T, class U>
-Asset<T> assetCast(const Asset<U>& asset) {
+template <class T, class U> Asset<T> assetCast(const Asset<U>& asset) {
   return asset && asset->template isA<T>() ? Asset<T>(static_cast<T*>(asset.get())) : Asset<T>();
 }
 
 // With the constructor's values.
-template <class T>
-Asset<T> createAsset() {
-  return Asset<T>(new T());
-}
+template <class T> Asset<T> createAsset() { return Asset<T>(new T()); }
 Asset<AssetObject> createAsset(const ClassInfo& type);
 // A deep copy of the listed fields that shares no list or record with the original; references to other assets stay.
 Asset<AssetObject> cloneAsset(const AssetObject& asset);
-template <class T>
-Asset<T> clone(const Asset<T>& asset) {
-  return Asset<T>(static_cast<T*>(cloneAsset(*asset).get()));
-}
+template <class T> Asset<T> clone(const Asset<T>& asset) { return Asset<T>(static_cast<T*>(cloneAsset(*asset).get())); }
 
 }  // namespace engine

@@ -21,12 +21,9 @@ public:
   const std::string& name() const;
 
   // As on SceneObject.
-  template <class T>
-  Ref<T> getComponent() const;
-  template <class T>
-  Ref<T> getComponentInChildren(bool includeInactive = false) const;
-  template <class T>
-  Ref<T> getComponentInParents(int maxDepth = -1) const;
+  template <class T> Ref<T> getComponent() const;
+  template <class T> Ref<T> getComponentInChildren(bool includeInactive = false) const;
+  template <class T> Ref<T> getComponentInParents(int maxDepth = -1) const;
 
 protected:
   Component() = default;

@@ -53,10 +53,7 @@ public:
   // The class it was made as; none for scene objects.
   const ClassInfo& classInfo() const { return *class_; }
   // Also true for a base of its class.
-  template <class T>
-  bool isA() const {
-    return class_->derivesFrom(engine::classInfo<T>());
-  }
+  template <class T> bool isA() const { return class_->derivesFrom(engine::classInfo<T>()); }
 
   ObjectSlot slot() const { return slot_; }
 

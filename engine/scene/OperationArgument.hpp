@@ -16,8 +16,7 @@ struct OperationArgument {
   std::string text;
   Ref<SceneObject> object;
 
-  template <class T>
-  static constexpr Operation::Parameter kindOf() {
+  template <class T> static constexpr Operation::Parameter kindOf() {
     if constexpr (std::is_enum_v<T>)
       return Operation::Parameter::Enumeration;
     else if constexpr (std::is_integral_v<T>)
@@ -32,8 +31,7 @@ struct OperationArgument {
     }
   }
 
-  template <class T>
-  T as() const {
+  template <class T> T as() const {
     if constexpr (std::is_enum_v<T> || std::is_integral_v<T>)
       return static_cast<T>(integer);
     else if constexpr (std::is_floating_point_v<T>)

@@ -12,8 +12,7 @@ namespace engine {
 
 // A reference to a scene object or component that reads as none once that is gone. A new object never revives an old
 // reference. 8 bytes, no counting; main thread only.
-template <class T>
-class Ref {
+template <class T> class Ref {
 public:
   constexpr Ref() = default;
   constexpr Ref(std::nullptr_t) {}
@@ -22,8 +21,7 @@ public:
   }
   Ref(const T& target) : Ref(&target) {}
   template <class U>
-    requires(std::derived_from<U, T> && !std::same_as<U, T>)
-  Ref(const Ref<U>& other) : slot_(other.slot()) {}
+  requires(std::derived_from<U, T> && !std::same_as<U, T>) Ref(const Ref<U>& other) : slot_(other.slot()) {}
 
   // The target, or none when it is gone.
   T* get() const { return static_cast<T*>(ObjectSlots::find(slot_)); }
@@ -37,8 +35,7 @@ public:
   T& operator*() const { return *operator->(); }
 
   // Two references that read as none are equal.
-  template <class U>
-  bool operator==(const Ref<U>& other) const {
+  template <class U> bool operator==(const Ref<U>& other) const {
     return ObjectSlots::find(slot_) == ObjectSlots::find(other.slot());
   }
   bool operator==(const Object* other) const { return ObjectSlots::find(slot_) == other; }
@@ -52,9 +49,7 @@ private:
   ObjectSlot slot_;
 };
 
-template <class T>
-Ref(const T*) -> Ref<T>;
-template <class T>
-Ref(T*) -> Ref<T>;
+template <class T> Ref(const T*) -> Ref<T>;
+template <class T> Ref(T*) -> Ref<T>;
 
 }  // namespace engine

@@ -36,33 +36,25 @@ public:
   bool isTemplate() const { return isTemplate_; }
 
   // On an active object the creation callback has run when the call returns.
-  template <class T>
-  Ref<T> addComponent() {
-    return Ref<T>(static_cast<T*>(addComponent(engine::classInfo<T>())));
-  }
+  template <class T> Ref<T> addComponent() { return Ref<T>(static_cast<T*>(addComponent(engine::classInfo<T>()))); }
   Component* addComponent(const ClassInfo& type);
 
   // The first component of T or of a class that derives from it, enabled or not.
-  template <class T>
-  Ref<T> getComponent() const {
+  template <class T> Ref<T> getComponent() const {
     return Ref<T>(static_cast<T*>(findComponent(engine::classInfo<T>())));
   }
   // The object itself first, then depth first in child order; "active" is judged from this object down.
-  template <class T>
-  Ref<T> getComponentInChildren(bool includeInactive = false) const {
+  template <class T> Ref<T> getComponentInChildren(bool includeInactive = false) const {
     return Ref<T>(static_cast<T*>(findInChildren(engine::classInfo<T>(), includeInactive)));
   }
-  template <class T>
-  std::vector<Ref<T>> getComponentsInChildren(bool includeInactive = false) const {
+  template <class T> std::vector<Ref<T>> getComponentsInChildren(bool includeInactive = false) const {
     return refsTo<T>(allInChildren(engine::classInfo<T>(), includeInactive));
   }
   // The object itself first, nearest wins; maxDepth counts the steps upward, below 0 is all the way.
-  template <class T>
-  Ref<T> getComponentInParents(int maxDepth = -1) const {
+  template <class T> Ref<T> getComponentInParents(int maxDepth = -1) const {
     return Ref<T>(static_cast<T*>(findInParents(engine::classInfo<T>(), maxDepth)));
   }
-  template <class T>
-  std::vector<Ref<T>> getComponents() const {
+  template <class T> std::vector<Ref<T>> getComponents() const {
     std::vector<Ref<T>> found;
     for (Component* component : components_)
       if (component->isA<T>()) found.push_back(static_cast<T*>(component));
@@ -83,8 +75,7 @@ private:
   friend class Transform;
   SceneObject() = default;
 
-  template <class T>
-  static std::vector<Ref<T>> refsTo(const std::vector<Component*>& found) {
+  template <class T> static std::vector<Ref<T>> refsTo(const std::vector<Component*>& found) {
     std::vector<Ref<T>> refs;
     refs.reserve(found.size());
     for (Component* component : found) refs.push_back(static_cast<T*>(component));
@@ -121,16 +112,11 @@ void destroyNow(Ref<Component> component);
 // Detaches nothing: the object's root survives scene loads with all below it.
 void keepAcrossScenes(Ref<SceneObject> object);
 
-template <class T>
-Ref<T> Component::getComponent() const {
-  return object().template getComponent<T>();
-}
-template <class T>
-Ref<T> Component::getComponentInChildren(bool includeInactive) const {
+template <class T> Ref<T> Component::getComponent() const { return object().template getComponent<T>(); }
+template <class T> Ref<T> Component::getComponentInChildren(bool includeInactive) const {
   return object().template getComponentInChildren<T>(includeInactive);
 }
-template <class T>
-Ref<T> Component::getComponentInParents(int maxDepth) const {
+template <class T> Ref<T> Component::getComponentInParents(int maxDepth) const {
   return object().template getComponentInParents<T>(maxDepth);
 }
 

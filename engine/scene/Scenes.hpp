@@ -43,8 +43,7 @@ public:
   // The first active object of this name; slow, not for frame callbacks.
   static Ref<SceneObject> findByName(std::string_view name);
   // Every component of T in all scenes, kept and inactive objects included.
-  template <class T>
-  static std::vector<Ref<T>> findAll() {
+  template <class T> static std::vector<Ref<T>> findAll() {
     std::vector<Ref<T>> refs;
     for (Component* component : findAll(classInfo<T>())) refs.push_back(static_cast<T*>(component));
     return refs;

@@ -54,10 +54,7 @@ struct Until {
   bool (*holds)(const void* condition);
   const void* condition;
 };
-template <class Condition>
-struct UntilOwned {
-  Condition condition;
-};
+template <class Condition> struct UntilOwned { Condition condition; };
 
 }  // namespace detail
 
@@ -66,13 +63,15 @@ inline constexpr detail::NextFrame nextFrame;
 constexpr detail::Seconds seconds(float seconds) { return {seconds, false}; }
 constexpr detail::Seconds realSeconds(float seconds) { return {seconds, true}; }
 // Asked once a frame; a condition that holds at once costs no frame.
-template <class Condition>
-auto until(Condition&& condition) {
+template <class Condition> auto until(Condition&& condition) {
   if constexpr (std::is_lvalue_reference_v<Condition>) {
-    return detail::Until{[](const void* c) -> bool { return (*static_cast<std::remove_reference_t<Condition>*>(const_cast<void*>(c)))(); }, &condition};
+    return detail::Until{[](const void* c) -> bool {
+                           return (*static_cast<std::remove_reference_t<Condition>*>(const_cast<void*>(c)))();
+                         },
+        &condition};
   } else {
     static_assert(std::is_trivially_destructible_v<Condition>,
-                  "name the condition on the line before: it captures something that owns memory");
+        "name the condition on the line before: it captures something that owns memory");
     return detail::UntilOwned<Condition>{std::move(condition)};
   }
 }
@@ -89,8 +88,7 @@ struct RoutineWait {
 struct RoutinePromise {
   RoutinePromise() = default;
   // The compiler hands over the routine's arguments, for a member function the object first.
-  template <class First, class... Rest>
-  explicit RoutinePromise(const First& first, const Rest&...) {
+  template <class First, class... Rest> explicit RoutinePromise(const First& first, const Rest&...) {
     if constexpr (std::derived_from<First, Component>) {
       component = Ref<Component>(&first).slot();
       belongsToComponent = true;
@@ -122,15 +120,14 @@ struct RoutinePromise {
     void await_suspend(std::coroutine_handle<>) const noexcept {}
     void await_resume() const { promise->finishChild(); }
   };
-  template <class Condition>
-  struct ConditionWaiter {
+  template <class Condition> struct ConditionWaiter {
     RoutinePromise* promise;
     Condition condition;
     bool await_ready() { return condition(); }
     void await_suspend(std::coroutine_handle<>) {
       promise->wait.kind = RoutineWait::Kind::Condition;
-      promise->wait.condition = {[](const void* c) -> bool { return (*static_cast<Condition*>(const_cast<void*>(c)))(); },
-                                 &condition};
+      promise->wait.condition = {
+          [](const void* c) -> bool { return (*static_cast<Condition*>(const_cast<void*>(c)))(); }, &condition};
     }
     void await_resume() const noexcept {}
   };
@@ -138,8 +135,7 @@ struct RoutinePromise {
   Waiter await_transform(detail::NextFrame);
   Waiter await_transform(detail::Seconds);
   Waiter await_transform(detail::Until);
-  template <class Condition>
-  ConditionWaiter<Condition> await_transform(detail::UntilOwned<Condition> until) {
+  template <class Condition> ConditionWaiter<Condition> await_transform(detail::UntilOwned<Condition> until) {
     return {this, std::move(until.condition)};
   }
   ChildWaiter await_transform(Routine&& child);

@@ -10,8 +10,23 @@ namespace engine {
 
 class Transform;
 
-ENUM(Ease, std::uint8_t, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine, InOutSine,
-     InBack, OutBack, InOutBack, OutElastic, OutBounce)
+ENUM(Ease,
+    std::uint8_t,
+    Linear,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InSine,
+    OutSine,
+    InOutSine,
+    InBack,
+    OutBack,
+    InOutBack,
+    OutElastic,
+    OutBounce)
 
 // t from 0 to 1; the back easings swing out by `overshoot`.
 float ease(Ease kind, float t, float overshoot = 1.70158f);
@@ -37,8 +52,12 @@ struct TweenOptions {
 
 // Tweens step before the per-frame callbacks and end silently with their owner. The one-axis forms leave the other two
 // axes to whoever else moves the object.
-TweenHandle tweenValue(Ref<Object> owner, float from, float to, float seconds, std::function<void(float)> onUpdate,
-                       TweenOptions options = {});
+TweenHandle tweenValue(Ref<Object> owner,
+    float from,
+    float to,
+    float seconds,
+    std::function<void(float)> onUpdate,
+    TweenOptions options = {});
 TweenHandle moveTo(Ref<Transform> transform, const Vector3& worldPosition, float seconds, TweenOptions options = {});
 TweenHandle moveX(Ref<Transform> transform, float worldX, float seconds, TweenOptions options = {});
 TweenHandle moveY(Ref<Transform> transform, float worldY, float seconds, TweenOptions options = {});
