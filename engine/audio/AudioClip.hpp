@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+// What a sound consists of. It never changes once made, so the audio thread may read it.
+struct SoundData {
+  int sampleRate = 44100;
+  int channels = 1;
+  std::vector<std::int16_t> samples;  // the channels side by side
+
+  std::size_t frameCount() const { return samples.size() / static_cast<std::size_t>(channels); }
+};
+
+// A sound, whole in memory as soon as it is loaded.
+class AudioClip : public AssetObject {
+public:
+  AudioClip() = default;
+  explicit AudioClip(SoundData data);
+  // Reads a wave file of 8, 16, 24 or 32 bit or float samples with one or two channels; anything else throws
+  // std::runtime_error.
+  static Asset<AudioClip> fromWave(std::span<const std::byte> file);
+
+  // In seconds.
+  float length() const;
+  int sampleRate() const { return data_->sampleRate; }
+  int channels() const { return data_->channels; }
+  const std::vector<std::int16_t>& samples() const { return data_->samples; }
+  const std::shared_ptr<const SoundData>& data() const { return data_; }
+
+private:
+  std::shared_ptr<const SoundData> data_ = std::make_shared<SoundData>();
+};
+
+}  // namespace engine
