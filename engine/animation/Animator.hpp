@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/animation/AnimatorController.hpp"
+#include "engine/scene/Behaviour.hpp"
+
+#include <functional>
+#include <memory>
+#include <span>
+
+namespace engine {
+
+struct AnimatorStateInfo {
+  std::int32_t nameHash = 0;  // hash("Run")
+  std::int32_t pathHash = 0;  // hash("Base Layer.Run")
+  float length = 0;           // seconds
+  float normalizedTime = 0;   // counts on above 1 in a loop
+  bool loop = false;
+
+  bool isName(std::int32_t hash) const { return hash == nameHash || hash == pathHash; }
+  bool isName(std::string_view name) const { return isName(hash(name)); }
+};
+
+enum class AnimatorTime : std::uint8_t { Scaled, Real };
+
+// Plays the states of a controller on its object and the children. Steps after the routines and before the late
+// callbacks. Names may be texts or their engine::hash; names that the controller lacks are ignored.
+class Animator : public Behaviour {
+public:
+  Animator();
+  ~Animator() override;
+
+  const Asset<AnimatorController>& controller() const { return controller_; }
+  // Parameters that both have keep their values; states begin anew unless only clips were replaced.
+  void setController(Asset<AnimatorController> controller);
+
+  // Stays set until a transition uses it or it is reset; acts at the next step.
+  void setTrigger(std::int32_t id);
+  void setTrigger(std::string_view name) { setTrigger(hash(name)); }
+  void resetTrigger(std::int32_t id);
+  void resetTrigger(std::string_view name) { resetTrigger(hash(name)); }
+  void resetTriggers();
+  void setBool(std::int32_t id, bool value);
+  void setBool(std::string_view name, bool value) { setBool(hash(name), value); }
+  void setInt(std::int32_t id, int value);
+  void setInt(std::string_view name, int value) { setInt(hash(name), value); }
+  void setFloat(std::int32_t id, float value);
+  void setFloat(std::string_view name, float value) { setFloat(hash(name), value); }
+  // Also whether a trigger is set.
+  bool getBool(std::int32_t id) const;
+  bool getBool(std::string_view name) const { return getBool(hash(name)); }
+  int getInt(std::int32_t id) const;
+  int getInt(std::string_view name) const { return getInt(hash(name)); }
+  float getFloat(std::int32_t id) const;
+  float getFloat(std::string_view name) const { return getFloat(hash(name)); }
+  // In the controller's order; empty without a controller.
+  std::span<const AnimatorParameter> parameters() const;
+
+  // From this moment of the state, also when it already plays. Layer -1: the first that has the state. On an inactive
+  // or disabled animator it shows once that one runs again.
+  void play(std::int32_t state, int layer = -1, float normalizedTime = 0);
+  void play(std::string_view state, int layer = -1, float normalizedTime = 0) {
+    play(hash(state), layer, normalizedTime);
+  }
+  bool hasState(std::int32_t state, int layer = -1) const;
+
+  AnimatorStateInfo currentState(int layer = 0) const;
+  bool inTransition(int layer = 0) const;
+
+  std::span<const Asset<AnimationClip>> clips() const;
+  float clipLength(std::string_view clipName) const;
+
+  float speed() const { return speed_; }
+  void setSpeed(float speed) { speed_ = speed; }
+  AnimatorTime updateMode() const { return updateMode_; }
+  void setUpdateMode(AnimatorTime mode) { updateMode_ = mode; }
+  // Otherwise states begin anew after the animator was off, and parameters too after its object was inactive.
+  bool keepStateOnDisable() const { return keepStateOnDisable_; }
+  void setKeepStateOnDisable(bool keep) { keepStateOnDisable_ = keep; }
+
+  // Moves on by hand, also while disabled or inactive; step(0) shows the pose at once.
+  void step(float seconds);
+
+  // One listener, after the state's own behaviours; an empty function removes it.
+  void onStateEntered(std::function<void(const AnimatorStateInfo& state, int layer)> listener);
+
+  // For controls and signals, which call operations by name.
+  void trigger(const std::string& name) { setTrigger(name); }
+  void playState(const std::string& name) { play(name); }
+
+  void onCreate() override;
+  void onEnable() override;
+  void onDisable() override;
+
+private:
+  friend struct AnimationSteps;
+  struct Player;
+  Player* player() const;
+
+  Asset<AnimatorController> controller_;
+  float speed_ = 1;
+  AnimatorTime updateMode_ = AnimatorTime::Scaled;
+  bool keepStateOnDisable_ = false;
+  mutable std::unique_ptr<Player> player_;
+  std::uint32_t stepIndex_ = 0;
+
+public:
+  FIELDS(controller_, speed_, updateMode_, keepStateOnDisable_)
+};
+
+}  // namespace engine
