@@ -152,6 +152,7 @@ float angleBetween(const Quaternion& a, const Quaternion& b);
 // Column-major, columns x, y, z and translation: m[column * 4 + row].
 struct Matrix4 {
   float m[16] = {1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1, 0, 0, 0, 0, 1};
+  FIELDS(m)
 
   static Matrix4 placement(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
   static Matrix4 perspective(float verticalFieldOfViewDegrees, float aspect, float near, float far);

@@ -2,12 +2,14 @@
 
 #include "engine/base/Math.hpp"
 #include "engine/content/Asset.hpp"
+#include "engine/scene/Ref.hpp"
 
 #include <cstdint>
 #include <vector>
 
 namespace engine {
 
+class Camera;
 class Material;
 class Texture;
 
@@ -39,5 +41,19 @@ struct UiDrawList {
 
   void clear();
 };
+
+// One canvas of this frame.
+struct UiLayer {
+  const UiDrawList* list = nullptr;  // stays as it is until the next frame's collecting
+  Ref<Camera> camera;                // none: in pixels of the screen, on top of everything
+  std::int32_t order = 0;            // a higher one comes in front
+  std::int32_t layer = 5;            // of the canvas's object, for the camera's mask
+  Vector3 position;                  // with a camera: decides between canvases and transparent things of one order
+};
+
+// Called once a frame, after the late callbacks and just before drawing; also without a display. Layers of one order
+// keep the order in which they were added.
+using UiCollector = void (*)(std::vector<UiLayer>& layers);
+void setUiCollector(UiCollector collector);
 
 }  // namespace engine

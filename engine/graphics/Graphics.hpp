@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/base/Hash.hpp"
+#include "engine/base/Math.hpp"
+#include "engine/content/Asset.hpp"
+
+#include <cstdint>
+#include <string_view>
+
+namespace engine {
+
+class Camera;
+class Material;
+class Mesh;
+class RenderTexture;
+class Texture;
+
+// What reaches every material, and drawing without scene objects. Without a display all of it works and nothing is
+// drawn.
+class Graphics {
+public:
+  // The same number for the same name in every run; usable before main.
+  static constexpr std::int32_t propertyId(std::string_view name) { return hash(name); }
+
+  // Global values: a material that has the property itself keeps its own. They stay until they are set again.
+  static void setGlobalFloat(std::int32_t property, float value);
+  static void setGlobalVector(std::int32_t property, const Vector4& value);
+  static void setGlobalColor(std::int32_t property, const Color& value);
+  static void setGlobalMatrix(std::int32_t property, const Matrix4& value);
+  static void setGlobalTexture(std::int32_t property, const Asset<Texture>& texture);
+  static float globalFloat(std::int32_t property);
+  static Vector4 globalVector(std::int32_t property);
+  static void setGlobalKeyword(std::string_view keyword, bool enabled);
+  static bool isGlobalKeywordEnabled(std::string_view keyword);
+
+  // The light that comes from everywhere. An AmbientLight of a scene sets both when it becomes active.
+  static Color ambientColor();
+  static void setAmbientColor(const Color& color);
+  static float ambientIntensity();
+  static void setAmbientIntensity(float intensity);
+
+  // In this frame, as if an object with a MeshRenderer stood there; none for the camera: all that see the layer.
+  static void drawMesh(const Asset<Mesh>& mesh,
+      const Matrix4& placement,
+      const Asset<Material>& material,
+      int layer = 0,
+      Ref<Camera> camera = {},
+      int subMesh = 0);
+
+  // The target of the calls below; none: the screen. Cameras have targets of their own.
+  static Asset<RenderTexture> activeTarget();
+  static void setActiveTarget(const Asset<RenderTexture>& target);
+  static void clear(bool color, bool depth, const Color& background = Color::clear);
+  // Into a rectangle in pixels whose origin is the top left corner; without a material the texture as it is.
+  static void drawTexture(const Rect& pixels, const Asset<Texture>& texture, const Asset<Material>& material = {});
+  // One mesh at once; false when the material cannot be drawn with.
+  static bool drawMeshNow(const Mesh& mesh, const Matrix4& placement, const Matrix4& projection, Material& material);
+  // The largest picture of one texture to x, y (from the lower left corner) of another.
+  static void copyTexture(const Texture& from, Texture& to, int x, int y);
+  // From the active target, origin at the lower left corner.
+  static Color readPixel(int x, int y);
+
+  // Mirrored cameras turn triangles over.
+  static void setInvertCulling(bool inverted);
+  static bool invertCulling();
+  // Shaders above this level of detail are drawn as their simpler fallback; 0: no limit.
+  static void setShaderDetailLimit(int level);
+  static int shaderDetailLimit();
+
+  struct Statistics {
+    int drawCalls = 0;
+    int triangles = 0;
+  };
+  // Of the last frame.
+  static Statistics statistics();
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+
+#include <cstdint>
+
+namespace engine {
+
+// The sun: shines along its object's forward axis. The newest one that is active and enabled lights a layer.
+class Light : public Behaviour {
+public:
+  Color color;
+  float intensity = 1;
+  std::int32_t cullingMask = -1;  // the layers it lights
+
+  void onEnable() override;
+  void onDisable() override;
+
+  FIELDS(color, intensity, cullingMask)
+};
+
+// A scene's light from everywhere: becomes the current one (see Graphics::ambientColor) when it is enabled.
+class AmbientLight : public Behaviour {
+public:
+  Color color{0.5f, 0.5f, 0.5f};
+  float intensity = 1;
+
+  void onEnable() override;
+
+  FIELDS(color, intensity)
+};
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/graphics/Gradient.hpp"
+#include "engine/graphics/Renderer.hpp"
+
+#include <vector>
+
+namespace engine {
+
+// A band along points that turns towards the camera.
+class LineRenderer : public Renderer {
+public:
+  const std::vector<Vector3>& points() const { return points_; }
+  void setPoints(std::vector<Vector3> points);
+  void setPoint(int index, const Vector3& point);
+  int pointCount() const { return static_cast<int>(points_.size()); }
+  // New points repeat the last one.
+  void setPointCount(int count);
+
+  float startWidth = 0.1f;
+  float endWidth = 0.1f;
+  Gradient color;
+  bool loop = false;
+  bool useWorldSpace = true;
+
+  FIELDS(points_, startWidth, endWidth, color, loop, useWorldSpace)
+
+protected:
+  Bounds shapeBounds() const override;
+  void draw(DrawQueue& queue) override;
+  bool inWorldSpace() const override { return useWorldSpace; }
+
+private:
+  std::vector<Vector3> points_;
+};
+
+}  // namespace engine

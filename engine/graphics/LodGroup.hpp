@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/graphics/Renderer.hpp"
+
+#include <vector>
+
+namespace engine {
+
+// Shows one of several looks by how much of the screen's height the object covers.
+class LodGroup : public Behaviour {
+public:
+  struct Level {
+    float screenHeight = 0.5f;  // shown down to this part of the screen's height; below the last nothing is
+    std::vector<Ref<Renderer>> renderers;
+    FIELDS(screenHeight, renderers)
+  };
+
+  std::vector<Level> levels;
+  float size = 1;  // metres, unscaled
+
+  // The level now shown; the count of levels when none is.
+  int currentLevel() const { return current_; }
+
+  void onEnable() override;
+  void onDisable() override;
+
+  FIELDS(levels, size)
+
+private:
+  friend class RenderWorld;
+  void show(int level);
+  int current_ = -1;
+};
+
+}  // namespace engine

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/graphics/Graphics.hpp"
+#include "engine/graphics/Shader.hpp"
+#include "engine/graphics/Texture.hpp"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// One named value of a material. Content names it; code that sets it by id leaves the name empty.
+template <class T> struct MaterialValue {
+  std::string name;
+  T value{};
+  std::int32_t id = 0;
+  FIELDS(name, value, id)
+
+  std::int32_t property() const { return id ? id : Graphics::propertyId(name); }
+};
+
+struct MaterialTexture {
+  std::string name;
+  Asset<Texture> texture;
+  Vector2 scale{1, 1};
+  Vector2 offset;
+  std::int32_t id = 0;
+  FIELDS(name, texture, scale, offset, id)
+
+  std::int32_t property() const { return id ? id : Graphics::propertyId(name); }
+};
+
+// A shader with values, shared by all that use it: give an object its own through Renderer::material, or copy it.
+class Material : public AssetObject {
+public:
+  static constexpr std::int32_t mainTexture = Graphics::propertyId("_MainTex");
+  static constexpr std::int32_t mainColor = Graphics::propertyId("_Color");
+
+  static Asset<Material> create(const Asset<Shader>& shader);
+  // By the shader's name: see Shader::find.
+  static Asset<Material> create(std::string_view shader);
+  Asset<Material> copy() const;
+  // Takes over shader and values of another.
+  void copyFrom(const Material& other);
+
+  // None counts as "Lit".
+  const Asset<Shader>& shader() const { return shader_; }
+  void setShader(const Asset<Shader>& shader);
+  // The shader's unless it was set; below 2500 front to back, from there on back to front.
+  int renderQueue() const;
+  void setRenderQueue(int queue) { renderQueue_ = queue; }
+
+  // Whether the material itself has a value of this name, or its shader knows one.
+  bool hasProperty(std::int32_t property) const;
+  void setFloat(std::int32_t property, float value);
+  void setVector(std::int32_t property, const Vector4& value);
+  void setColor(std::int32_t property, const Color& value);
+  void setTexture(std::int32_t property, const Asset<Texture>& texture);
+  void setTextureOffset(std::int32_t property, Vector2 offset);
+  void setTextureScale(std::int32_t property, Vector2 scale);
+  // 0, white or none when it has no such value.
+  float getFloat(std::int32_t property) const;
+  Vector4 getVector(std::int32_t property) const;
+  Color getColor(std::int32_t property) const;
+  Asset<Texture> getTexture(std::int32_t property) const;
+  Vector2 textureOffset(std::int32_t property) const;
+
+  void setKeyword(std::string_view keyword, bool enabled);
+  void enableKeyword(std::string_view keyword) { setKeyword(keyword, true); }
+  void disableKeyword(std::string_view keyword) { setKeyword(keyword, false); }
+  bool isKeywordEnabled(std::string_view keyword) const;
+
+private:
+  friend class MaterialBinder;
+  Asset<Shader> shader_;
+  std::int32_t renderQueue_ = -1;
+  std::vector<std::string> keywords_;
+  std::vector<MaterialValue<float>> floats_;
+  std::vector<MaterialValue<Vector4>> vectors_;
+  std::vector<MaterialValue<Color>> colors_;
+  std::vector<MaterialTexture> textures_;
+  mutable std::int32_t keywordBits_ = -1;
+
+public:
+  FIELDS(shader_, renderQueue_, keywords_, floats_, vectors_, colors_, textures_)
+};
+
+}  // namespace engine

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/graphics/Color32.hpp"
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// Up to four bones that move a vertex; weights add up to 1.
+struct BoneWeight {
+  std::array<std::int32_t, 4> bones{};
+  std::array<float, 4> weights{};
+  FIELDS(bones, weights)
+  bool operator==(const BoneWeight&) const = default;
+};
+
+// A part of the triangles with a material of its own.
+struct SubMesh {
+  std::uint32_t firstIndex = 0;
+  std::uint32_t indexCount = 0;
+  FIELDS(firstIndex, indexCount)
+};
+
+// Offsets that a weight from 0 to 100 adds to the vertices.
+struct BlendShape {
+  std::string name;
+  std::vector<Vector3> vertices;
+  std::vector<Vector3> normals;
+  FIELDS(name, vertices, normals)
+};
+
+// The lists of a mesh, without an identity: a worker thread may fill them. A list shorter than the vertices counts as
+// absent. Triangles turn clockwise when seen from their front.
+struct MeshData {
+  std::vector<Vector3> vertices;
+  std::vector<Vector3> normals;
+  std::vector<Vector4> tangents;  // w: the side of the bitangent, 1 or -1
+  std::vector<Color32> colors;
+  std::array<std::vector<Vector2>, 5> uv;
+  std::vector<BoneWeight> boneWeights;
+  std::vector<Matrix4> bindPoses;
+  std::vector<std::uint32_t> triangles;
+  std::vector<SubMesh> subMeshes;  // none: all triangles are one
+  std::vector<BlendShape> blendShapes;
+  Bounds bounds;
+
+  void recalculateBounds();
+  // Smooth where triangles share vertices.
+  void recalculateNormals();
+  // Needs normals and uv[0].
+  void recalculateTangents();
+
+  FIELDS(vertices, normals, tangents, colors, uv, boneWeights, bindPoses, triangles, subMeshes, blendShapes, bounds)
+};
+
+// Change the lists freely, then call upload; a new mesh is uploaded when it is first drawn.
+class Mesh : public AssetObject, public MeshData {
+public:
+  Mesh() = default;
+  explicit Mesh(MeshData data) : MeshData(std::move(data)) {}
+  ~Mesh() override;
+  Asset<Mesh> copy() const;
+
+  // The lists have changed. Without keepReadable they are emptied once the graphics device has them.
+  void upload(bool keepReadable = true);
+  bool isReadable() const { return readable_; }
+  int vertexCount() const { return readable_ ? static_cast<int>(vertices.size()) : vertexCount_; }
+  int subMeshCount() const { return subMeshes.empty() ? 1 : static_cast<int>(subMeshes.size()); }
+
+  // The packed form of ".mesh" in archives; unpack throws std::runtime_error on damaged data.
+  static std::vector<std::uint8_t> pack(const MeshData& data);
+  static MeshData unpack(const std::vector<std::uint8_t>& bytes);
+
+  static Asset<Mesh> box(const Vector3& size = Vector3::one);
+  static Asset<Mesh> quad(Vector2 size = {1, 1});
+
+  FIELDS(vertices, normals, tangents, colors, uv, boneWeights, bindPoses, triangles, subMeshes, blendShapes, bounds)
+
+private:
+  friend struct GpuMeshes;
+  bool readable_ = true;
+  int vertexCount_ = 0;
+  std::uint32_t version_ = 1;
+  std::uint32_t gpuVersion_ = 0;
+  std::uint32_t gpuMesh_ = 0;  // slot among the device's meshes, 0: none
+};
+
+}  // namespace engine

@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/graphics/Gradient.hpp"
+#include "engine/graphics/Renderer.hpp"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+struct ParticleBurst {
+  float time = 0;
+  std::int32_t count = 10;
+  FIELDS(time, count)
+};
+
+// Small pictures that are born, fly and fade. Its particles are counted on also where nothing is drawn.
+class ParticleSystem : public Renderer {
+public:
+  ENUM_IN_CLASS(Shape, std::uint8_t, Point, Sphere, Hemisphere, Cone, Box, Circle)
+
+  float duration = 5;
+  bool looping = true;
+  bool playOnAwake = true;
+  bool useUnscaledTime = false;
+  bool worldSpace = false;  // particles stay behind when the object moves
+  float startDelay = 0;
+  std::int32_t maxParticles = 1000;
+  MinMaxCurve startLifetime = 5;
+  MinMaxCurve startSpeed = 5;
+  MinMaxCurve startSize = 1;
+  MinMaxCurve startRotation = 0;  // degrees
+  MinMaxCurve rotationSpeed = 0;  // degrees a second
+  Gradient startColor;            // one of its colours each
+  MinMaxCurve rate = 10;          // particles a second
+  std::vector<ParticleBurst> bursts;
+  MinMaxCurve sizeOverLifetime = 1;
+  Gradient colorOverLifetime;
+  float gravity = 0;  // times 9.81 m/s²
+  float drag = 0;     // share of the speed lost in a second
+  Shape shape = Shape::Cone;
+  float shapeRadius = 1;
+  float shapeAngle = 25;  // Cone: degrees from the axis, +z
+  Vector3 shapeSize = Vector3::one;
+  float stretch = 0;  // seconds of its speed by which a particle is drawn longer
+  Asset<Texture> texture;
+
+  // Each for this system alone or with all below it.
+  void play(bool withChildren = true);
+  // No new particles; those that fly live on.
+  void stop(bool withChildren = true);
+  void pause(bool withChildren = true);
+  void clear(bool withChildren = true);
+  // Runs on by this time at once and stays playing.
+  void advance(float seconds, bool withChildren = true);
+  void emit(int count);
+
+  bool isPlaying() const { return playing_ && !paused_; }
+  // Playing, or with particles left.
+  bool isAlive() const { return playing_ || !particles_.empty(); }
+  int particleCount() const { return static_cast<int>(particles_.size()); }
+  // Seconds since play, within one duration.
+  float time() const { return time_; }
+
+  void onEnable() override;
+  void onDisable() override;
+
+  FIELDS(duration,
+      looping,
+      playOnAwake,
+      useUnscaledTime,
+      worldSpace,
+      startDelay,
+      maxParticles,
+      startLifetime,
+      startSpeed,
+      startSize,
+      startRotation,
+      rotationSpeed,
+      startColor,
+      rate,
+      bursts,
+      sizeOverLifetime,
+      colorOverLifetime,
+      gravity,
+      drag,
+      shape,
+      shapeRadius,
+      shapeAngle,
+      shapeSize,
+      stretch,
+      texture)
+
+protected:
+  Bounds shapeBounds() const override;
+  void draw(DrawQueue& queue) override;
+  bool inWorldSpace() const override { return worldSpace; }
+
+private:
+  friend class RenderWorld;
+  struct Particle {
+    Vector3 position, velocity;
+    float age, lifetime, size, rotation, turn, random;
+    Color color;
+  };
+  void tick(float seconds);
+  void spawn(int count);
+  template <class Action> void forAll(bool withChildren, Action action);
+
+  std::vector<Particle> particles_;
+  float time_ = 0;
+  float delay_ = 0;
+  float owed_ = 0;  // parts of a particle not yet born
+  bool playing_ = false;
+  bool paused_ = false;
+};
+
+}  // namespace engine

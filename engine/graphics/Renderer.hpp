@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/graphics/Material.hpp"
+#include "engine/scene/Behaviour.hpp"
+#include "engine/scene/Transform.hpp"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+class DrawQueue;
+
+// The base of all that is drawn at its object's place while it is active and enabled.
+class Renderer : public Behaviour, private TransformListener {
+public:
+  // One for each submesh; the last serves the rest.
+  const std::vector<Asset<Material>>& sharedMaterials() const { return materials_; }
+  void setSharedMaterials(std::vector<Asset<Material>> materials);
+  Asset<Material> sharedMaterial() const { return materials_.empty() ? nullptr : materials_.front(); }
+  void setSharedMaterial(const Asset<Material>& material);
+  // Its own: copied from the shared one on first use. None without one.
+  Asset<Material> material();
+  void setMaterial(const Asset<Material>& material) { setSharedMaterial(material); }
+
+  // In the world.
+  const Bounds& bounds() const;
+  // In the own space, in place of what the shape gives; for shapes that move by themselves.
+  void setLocalBounds(const Bounds& bounds);
+  void resetLocalBounds();
+  // Whether a camera drew it in the last frame.
+  bool isVisible() const;
+
+  // Among transparent things of one queue the higher order comes in front.
+  std::int32_t sortingOrder = 0;
+
+  void onEnable() override;
+  void onDisable() override;
+  void onDestroy() override;
+
+  FIELDS(materials_, sortingOrder)
+
+protected:
+  Renderer() = default;
+  // Of the shape in its own space.
+  virtual Bounds shapeBounds() const = 0;
+  // Adds what is to be drawn. Called once a frame for each camera that sees it.
+  virtual void draw(DrawQueue& queue) = 0;
+  // Shapes in world space don't follow the transform.
+  virtual bool inWorldSpace() const { return false; }
+  void shapeChanged() const { boundsOld_ = true; }
+
+private:
+  friend class RenderWorld;
+  void onPlacementChanged() override { boundsOld_ = true; }
+
+  std::vector<Asset<Material>> materials_;
+  mutable Bounds bounds_;
+  Bounds fixedBounds_;
+  bool hasFixedBounds_ = false;
+  mutable bool boundsOld_ = true;
+  bool ownsMaterial_ = false;
+  std::int32_t worldIndex_ = -1;
+  std::int32_t hiddenByLod_ = 0;
+  std::int32_t seenInFrame_ = -2;
+};
+
+}  // namespace engine

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/graphics/Mesh.hpp"
+#include "engine/graphics/Renderer.hpp"
+
+#include <vector>
+
+namespace engine {
+
+// A mesh whose vertices follow bones. Without bones it is drawn like any other.
+class SkinnedMeshRenderer : public Renderer {
+public:
+  const Asset<Mesh>& sharedMesh() const { return mesh_; }
+  void setSharedMesh(const Asset<Mesh>& mesh);
+
+  // In the order of the mesh's bind poses.
+  std::vector<Ref<Transform>> bones;
+  Ref<Transform> rootBone;
+
+  // From 0 to 100; a shape that the mesh lacks has 0 and takes none.
+  float blendShapeWeight(int index) const;
+  void setBlendShapeWeight(int index, float weight);
+
+  FIELDS(mesh_, bones, rootBone, blendShapeWeights_)
+
+protected:
+  Bounds shapeBounds() const override;
+  void draw(DrawQueue& queue) override;
+
+private:
+  Asset<Mesh> mesh_;
+  std::vector<float> blendShapeWeights_;
+  Asset<Mesh> shaped_;  // the mesh with its blend shapes applied
+  bool shapesOld_ = true;
+};
+
+}  // namespace engine
