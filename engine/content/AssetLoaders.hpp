@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/base/ClassInfo.hpp"
+#include "engine/base/Json.hpp"
+#include "engine/base/Registration.hpp"
+#include "engine/content/Asset.hpp"
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+namespace engine {
+
+// A file of an archive that is about to become an asset.
+struct AssetFile {
+  std::string_view path;  // lower-case, with extension
+  std::span<const std::uint8_t> bytes;
+  ReferenceResolver& references;
+
+  std::string_view text() const { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+};
+
+// How files with one extension become assets of one class. Whoever owns the class registers it in his .cpp:
+//   ASSET(Mesh, engine::AssetObject);
+//   ASSET_LOADER(".mesh", Mesh);                   the file holds the class's field list
+//   ASSET_LOADER(".ttf", Font, loadFont);          the file is read by a function
+// One extension may serve several classes: a load takes the first registered that is of the class asked for.
+class AssetLoader {
+public:
+  // Makes the asset from a file's bytes, on the main thread. It stores the asset in `made` before it follows any
+  // reference, for files may refer to each other; damaged bytes throw std::runtime_error with one clear line.
+  using Load = void (*)(const AssetFile& file, Asset<AssetObject>& made);
+
+  AssetLoader(std::string_view extension, const ClassInfo& type, Load load = nullptr);
+
+  // By the path's extension; none when nobody makes such an asset of it.
+  static const AssetLoader* find(std::string_view path, const ClassInfo& type);
+
+  const ClassInfo& type() const { return type_; }
+  void load(const AssetFile& file, Asset<AssetObject>& made) const;
+
+private:
+  std::string_view extension_;
+  const ClassInfo& type_;
+  Load load_;
+  const AssetLoader* next_ = nullptr;
+};
+
+}  // namespace engine
+
+#define ASSET_LOADER(extension, Class, ...)                                       \
+  static const ::engine::AssetLoader ENGINE_JOIN(engineAssetLoader, __COUNTER__)( \
+      extension, ::engine::classInfo<Class>() __VA_OPT__(, ) __VA_ARGS__)
