@@ -25,6 +25,9 @@ public:
   template <class T> Ref<T> getComponentInChildren(bool includeInactive = false) const;
   template <class T> Ref<T> getComponentInParents(int maxDepth = -1) const;
 
+  // Authored fields were written past the setters: by an animation, or by name.
+  virtual void onFieldsWritten() {}
+
 protected:
   Component() = default;
 

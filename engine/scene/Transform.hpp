@@ -32,7 +32,11 @@ public:
   Vector3 eulerAngles() const { return rotation().toEuler(); }
   void setEulerAngles(const Vector3& degrees) { setRotation(Quaternion::euler(degrees)); }
 
-  const Vector3& localPosition() const { return localPosition_; }
+  const Vector3& localPosition() const {
+    if (positionFollows_) [[unlikely]]
+      localPosition_ = followedPosition();
+    return localPosition_;
+  }
   void setLocalPosition(const Vector3& position);
   const Quaternion& localRotation() const { return localRotation_; }
   void setLocalRotation(const Quaternion& rotation);
@@ -86,11 +90,19 @@ protected:
   // The placement changed by other means than the setters (a rectangle's layout).
   void invalidate() const;
 
+  // For a transform whose local position follows from something else, as a rectangle's does from its anchors: asked
+  // before each read, and told of each write. Only called with `positionFollows_`, which its constructor sets.
+  virtual Vector3 followedPosition() const { return localPosition_; }
+  virtual void onLocalPositionSet(const Vector3&) {}
+  bool positionFollows_ = false;
+  // A child came, went or changed its place among the others.
+  virtual void onChildrenChanged() {}
+
 private:
   friend class SceneObject;
   friend class ObjectMaker;
 
-  Vector3 localPosition_;
+  mutable Vector3 localPosition_;
   Quaternion localRotation_;
   Vector3 localScale_ = Vector3::one;
   Transform* parent_ = nullptr;

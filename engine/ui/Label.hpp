@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/ui/Graphic.hpp"
+#include "engine/ui/TextLayout.hpp"
+
+namespace engine {
+
+// Text on a canvas or, outside of every canvas, in the world at its transform, where a unit is a metre.
+class Label : public Graphic {
+public:
+  const std::string& text() const { return text_; }
+  void setText(std::string_view text);
+  // None: the standard font.
+  const Asset<Font>& font() const { return font_; }
+  void setFont(Asset<Font> font);
+  float size() const { return size_; }
+  void setSize(float size);
+  TextAlignment alignment() const { return alignment_; }
+  void setAlignment(TextAlignment alignment);
+  bool wrap() const { return wrap_; }
+  void setWrap(bool on);
+  // Times the font's line height.
+  float lineSpacing() const { return lineSpacing_; }
+  void setLineSpacing(float factor);
+  bool richText() const { return richText_; }
+  void setRichText(bool on);
+  // The largest size between minSize and `size` at which the text fits its rectangle.
+  bool autoSize() const { return autoSize_; }
+  void setAutoSize(bool on);
+  float minSize() const { return minSize_; }
+  void setMinSize(float size);
+
+  // What the text takes at its full size, wrapped at a width unless that is 0.
+  Vector2 preferredSize(float width = 0) const;
+  // The id of the <link=id> under a screen position; empty when there is none.
+  std::string linkAt(Vector2 screenPosition) const;
+
+  // For labels without one of their own; the first font that content names when it was never set.
+  static void setStandardFont(Asset<Font> font);
+  static const Asset<Font>& standardFont();
+
+  void onEnable() override;
+
+  FIELDS(text_, font_, size_, alignment_, wrap_, lineSpacing_, richText_, autoSize_, minSize_)
+
+protected:
+  void fill(GraphicMesh& mesh, float pixelsPerUnit) override;
+
+private:
+  TextStyle style(float size) const;
+  float fittingSize(float pixelsPerUnit) const;
+
+  std::string text_;
+  Asset<Font> font_;
+  float size_ = 36;
+  float lineSpacing_ = 1;
+  float minSize_ = 10;
+  TextAlignment alignment_ = TextAlignment::Center;
+  bool wrap_ = true;
+  bool richText_ = true;
+  bool autoSize_ = false;
+  mutable TextLayout layout_;
+};
+
+}  // namespace engine

@@ -1,0 +1,174 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+#include "engine/ui/RectTransform.hpp"
+
+// Layouts act before the next drawing or hit test, on whatever changed, from the top of the tree down.
+namespace engine {
+
+struct Padding {
+  float left = 0, right = 0, top = 0, bottom = 0;
+  constexpr bool operator==(const Padding&) const = default;
+  FIELDS(left, right, top, bottom)
+};
+
+// What its object asks of a layout group; below 0: no wish.
+class LayoutElement : public Behaviour {
+public:
+  bool ignoreLayout() const { return ignoreLayout_; }
+  void setIgnoreLayout(bool ignore);
+  Vector2 minSize() const { return {minWidth_, minHeight_}; }
+  float preferredWidth() const { return preferredWidth_; }
+  void setPreferredWidth(float width);
+  float preferredHeight() const { return preferredHeight_; }
+  void setPreferredHeight(float height);
+  // Shares of what is left over.
+  Vector2 flexible() const { return {flexibleWidth_, flexibleHeight_}; }
+
+  void onEnable() override;
+  void onDisable() override;
+  void onFieldsWritten() override;
+
+  FIELDS(ignoreLayout_, minWidth_, minHeight_, preferredWidth_, preferredHeight_, flexibleWidth_, flexibleHeight_)
+
+private:
+  bool ignoreLayout_ = false;
+  float minWidth_ = -1;
+  float minHeight_ = -1;
+  float preferredWidth_ = -1;
+  float preferredHeight_ = -1;
+  float flexibleWidth_ = 0;
+  float flexibleHeight_ = 0;
+};
+
+// Places the active children of its rectangle.
+class LayoutGroup : public Behaviour {
+public:
+  const Padding& padding() const { return padding_; }
+  void setPadding(const Padding& padding);
+
+  // At once, for who needs the places in the same call.
+  virtual void arrange() = 0;
+  // What the children take together, padding included.
+  virtual Vector2 preferredSize() const = 0;
+
+  void onEnable() override;
+  void onDisable() override;
+  void onFieldsWritten() override;
+
+  FIELDS(padding_, alignment_)
+
+protected:
+  Padding padding_;
+  // Where the children stand in what is left over.
+  ENUM_IN_CLASS(Alignment, std::uint8_t, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
+  Alignment alignment_ = Alignment::TopLeft;
+};
+
+// Children beside each other, in a row or a column.
+class LineLayout : public LayoutGroup {
+public:
+  float spacing() const { return spacing_; }
+  void setSpacing(float spacing);
+
+  void arrange() override;
+  Vector2 preferredSize() const override;
+
+  FIELDS(spacing_, sizeChildren_, stretch_, reversed_)
+
+protected:
+  explicit LineLayout(bool vertical) : vertical_(vertical) {}
+
+private:
+  bool vertical_;
+  float spacing_ = 0;
+  bool sizeChildren_ = false;  // gives them their preferred sizes, else they keep their own
+  bool stretch_ = false;       // and what is left over, too
+  bool reversed_ = false;
+};
+
+class HorizontalLayout : public LineLayout {
+public:
+  HorizontalLayout() : LineLayout(false) {}
+};
+
+class VerticalLayout : public LineLayout {
+public:
+  VerticalLayout() : LineLayout(true) {}
+};
+
+// Children in cells of one size.
+class GridLayout : public LayoutGroup {
+public:
+  ENUM_IN_CLASS(Constraint, std::uint8_t, Flexible, Columns, Rows)
+
+  Vector2 cellSize() const { return cellSize_; }
+  void setCellSize(Vector2 size);
+  Vector2 spacing() const { return spacing_; }
+  void setSpacing(Vector2 spacing);
+  // The fixed number of columns or rows; with `Flexible` as many columns as fit.
+  Constraint constraint() const { return constraint_; }
+  void setConstraint(Constraint constraint);
+  int constraintCount() const { return constraintCount_; }
+  void setConstraintCount(int count);
+
+  void arrange() override;
+  Vector2 preferredSize() const override;
+
+  FIELDS(cellSize_, spacing_, constraint_, constraintCount_, columnsFirst_)
+
+private:
+  struct Shape {
+    int columns, rows;
+  };
+  Shape shape(int children) const;
+
+  Vector2 cellSize_{100, 100};
+  Vector2 spacing_;
+  Constraint constraint_ = Constraint::Flexible;
+  bool columnsFirst_ = false;  // fills column after column
+  std::int32_t constraintCount_ = 2;
+};
+
+// Keeps a rectangle's proportions. Acts when it is set and whenever the parent changes.
+class AspectRatioFitter : public Behaviour {
+public:
+  ENUM_IN_CLASS(Mode, std::uint8_t, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent)
+
+  Mode mode() const { return mode_; }
+  void setMode(Mode mode);
+  // Width over height.
+  float aspectRatio() const { return aspectRatio_; }
+  void setAspectRatio(float ratio);
+  void apply();
+
+  void onEnable() override;
+  void onFieldsWritten() override;
+
+  FIELDS(mode_, aspectRatio_)
+
+private:
+  Mode mode_ = Mode::None;
+  float aspectRatio_ = 1;
+};
+
+// Makes a rectangle as large as its layout group, label or layout element wishes.
+class ContentSizeFitter : public Behaviour {
+public:
+  bool horizontal() const { return horizontal_; }
+  void setHorizontal(bool on);
+  bool vertical() const { return vertical_; }
+  void setVertical(bool on);
+  void apply();
+
+  void onEnable() override;
+  void onFieldsWritten() override;
+
+  FIELDS(horizontal_, vertical_)
+
+private:
+  bool horizontal_ = false;
+  bool vertical_ = false;
+};
+
+}  // namespace engine
