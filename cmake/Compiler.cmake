@@ -7,8 +7,9 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_ENABLE_EXPORTS ON) # call stacks in the log show names
 
-add_compile_options(-Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Wno-missing-field-initializers
-  -Wimplicit-fallthrough -Wextra-semi -Wredundant-move -Wno-restrict) # g++ 12 sees -Wrestrict in every "text" + string
+# g++ 12 finds -Wrestrict in every "text" + string.
+add_compile_options(-Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Wextra-semi -Wredundant-move
+  -Wno-missing-field-initializers -Wno-restrict -fpch-preprocess)
 
 if(SANITIZE)
   # Instrumented code raises false warnings, and the plain build has already judged the source.
@@ -21,11 +22,25 @@ else()
     -Wno-error=use-after-free -Wno-error=free-nonheap-object -Wno-error=mismatched-new-delete)
 endif()
 
-# Checkouts in different folders share one cache.
+# Checkouts in different folders share one cache; precompiled headers need the sloppiness and -fpch-preprocess.
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+    CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_INODECACHE=1 ${CCACHE})
 endif()
+
+# precompile(TARGET [HEADER...]) or precompile(TARGET REUSE_FROM OTHER): the standard headers that most sources need.
+# A source still includes what it uses: the sanitizer builds do without.
+function(precompile target)
+  if(SANITIZE)
+    return()
+  elseif("${ARGV1}" STREQUAL REUSE_FROM)
+    target_precompile_headers(${target} REUSE_FROM ${ARGV2})
+  else()
+    target_precompile_headers(${target} PRIVATE <algorithm> <cstdint> <filesystem> <functional> <map> <memory> <optional>
+      <string> <string_view> <unordered_map> <vector> ${ARGN})
+  endif()
+endfunction()
 
 include(CheckLinkerFlag)
 check_linker_flag(CXX -fuse-ld=mold HAS_MOLD)

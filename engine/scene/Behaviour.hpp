@@ -15,12 +15,14 @@ struct PointerEvent;
 
 // A component that the engine calls. Only classes that override a callback are called for it; overrides are public or
 // protected. An exception that leaves a callback is logged, everything else goes on.
-#define ENGINE_CALLBACKS(X)                                                                                          \
-  X(onCreate)                                                                                                        \
-  X(onEnable) X(onStart) X(onFrame) X(onLateFrame) X(onDisable) X(onDestroy) X(onTrigger) X(onPause) X(onFocus)      \
-      X(onQuit) X(onBeforeCull) X(onBeforeRender) X(onAfterRender) X(onPointerDown) X(onPointerUp) X(onPointerClick) \
-          X(onPointerEnter) X(onPointerExit) X(onInitializePotentialDrag) X(onBeginDrag) X(onDrag) X(onEndDrag)      \
-              X(onDrop) X(onSelect) X(onDeselect) X(onUpdateSelected)
+// clang-format off
+#define ENGINE_CALLBACKS(X) \
+  X(onCreate) X(onEnable) X(onStart) X(onFrame) X(onLateFrame) X(onDisable) X(onDestroy) \
+  X(onTrigger) X(onPause) X(onFocus) X(onQuit) X(onBeforeCull) X(onBeforeRender) X(onAfterRender) \
+  X(onPointerDown) X(onPointerUp) X(onPointerClick) X(onPointerEnter) X(onPointerExit) \
+  X(onInitializePotentialDrag) X(onBeginDrag) X(onDrag) X(onEndDrag) X(onDrop) \
+  X(onSelect) X(onDeselect) X(onUpdateSelected)
+// clang-format on
 
 enum class Callback : std::uint8_t {
 #define ENGINE_CALLBACK_NAME(name) name,
