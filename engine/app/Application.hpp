@@ -62,6 +62,9 @@ public:
   // fixed.
   void run(std::optional<std::int64_t> frames = std::nullopt);
 
+  // The length of all frames from now on; empty: the real one. A test lets time pass with it.
+  void setFixedFrameTime(std::optional<float> seconds);
+
   // The quit callbacks follow at the end of the frame, then the teardown.
   void quit();
   bool isQuitting() const;

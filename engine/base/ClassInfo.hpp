@@ -2,8 +2,10 @@
 
 #include "engine/base/Fields.hpp"
 
+#include <atomic>
 #include <cstdint>
 #include <string_view>
+#include <typeinfo>
 
 namespace engine {
 
@@ -30,15 +32,28 @@ struct ClassInfo {
   // The operation of this class or of a base that a control can call by name; none when there is none.
   const Operation* findOperation(std::string_view name) const;
 
+  // None when there is no such class.
   static const ClassInfo* find(std::string_view name);
+  // The registered class that an object was made as with `new`.
+  static const ClassInfo& of(const std::type_info& type);
+  // Of all registered ones, linked by `next`.
+  static ClassInfo* first();
+  // Orders all registered classes, once, at the latest at the first look-up. Two classes of one name or a base that is
+  // not registered throw std::logic_error.
+  static void complete();
 
   // Set by the registration and by the numbering that follows it: a class and all that derives from it have the numbers
   // order … order + span - 1.
   void (*collectOwnFields)(Object* sample, FieldCollector& collector) = nullptr;
+  const std::type_info* type = nullptr;
   std::uint32_t order = 0;
   std::uint32_t span = 0;
+  // Where its per-frame and late callbacks come: below 0 before the others, above 0 after them.
+  std::int16_t frameRank = 0;
+  std::int16_t lateRank = 0;
   ClassInfo* next = nullptr;
-  mutable const RecordInfo* record_ = nullptr;
+  mutable std::atomic<const RecordInfo*> record_ = nullptr;
+  mutable const struct CopyPlan* copyPlan_ = nullptr;
 };
 
 namespace detail {

@@ -32,9 +32,12 @@ template <class T> struct CallbackProbe : T {
 template <class T, class Base> struct ClassRegistration {
   explicit ClassRegistration(std::string_view name) {
     static_assert(std::is_base_of_v<Base, T> && !std::is_same_v<Base, T>);
+    static_assert(
+        !std::is_base_of_v<Component, T> || alignof(T) <= 16, "the memory of components is aligned to 16 bytes");
     ClassInfo& info = classInfoOf<T>;
     info.size = sizeof(T);
     info.alignment = alignof(T);
+    info.type = &typeid(T);
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>)
       info.make = [](void* memory) -> Object* { return ::new (memory) T(); };
     info.collectOwnFields = [](Object* sample, FieldCollector& collector) {

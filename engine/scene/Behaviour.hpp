@@ -87,11 +87,17 @@ public:
 private:
   friend class ObjectMaker;
   friend class FrameLists;
+  friend class FrameList;
 
   bool enabled_ = true;
   bool created_ = false;       // onCreate has run
   bool enableCalled_ = false;  // between onEnable and onDisable
   bool started_ = false;       // onStart has run
+  bool ended_ = false;         // its last callbacks run or have run
+  std::int32_t createdInFrame_ = 0;
+  std::uint32_t sequence_ = 0;  // counts up with every behaviour made
+  // Places in the frame lists, 0 when in none.
+  std::uint32_t startIndex_ = 0;
   std::uint32_t frameIndex_ = 0;
   std::uint32_t lateIndex_ = 0;
 

@@ -32,6 +32,7 @@ private:
   static ObjectSlot take(Object* object);
   static void release(ObjectSlot slot);
 
+  static Entry empty_;
   static Entry* entries_;  // never none; entry 0 stays empty
 };
 
@@ -49,26 +50,32 @@ public:
   virtual ~Object();
 
   // Never 0, unique in a run.
-  std::int32_t instanceId() const { return instanceId_; }
-  // The class it was made as; none for scene objects.
-  const ClassInfo& classInfo() const { return *class_; }
+  std::int32_t instanceId() const { return instanceId_ != 0 ? instanceId_ : takeInstanceId(); }
+  // The class it was made as.
+  const ClassInfo& classInfo() const { return class_ ? *class_ : findClass(); }
   // Also true for a base of its class.
-  template <class T> bool isA() const { return class_->derivesFrom(engine::classInfo<T>()); }
+  template <class T> bool isA() const { return classInfo().derivesFrom(engine::classInfo<T>()); }
 
-  ObjectSlot slot() const { return slot_; }
+  ObjectSlot slot() const { return slot_.generation != 0 ? slot_ : takeSlot(); }
 
 protected:
-  Object();
+  Object() = default;
   // From now on every Ref to it reads as none.
   void releaseSlot();
 
 private:
   friend class ObjectMaker;
-  friend struct ClassInfo;
+  friend struct TreeCopier;
 
-  const ClassInfo* class_;
-  ObjectSlot slot_;
-  std::int32_t instanceId_;
+  // All three are found at the first question: most objects are never asked.
+  const ClassInfo& findClass() const;
+  ObjectSlot takeSlot() const;
+  std::int32_t takeInstanceId() const;
+
+  mutable const ClassInfo* class_ = nullptr;
+  mutable ObjectSlot slot_;  // {0, 1} once released
+  mutable std::int32_t instanceId_ = 0;
+  mutable std::uint32_t copyIndex_ = 0;  // of its copy, while its tree is copied
 };
 
 }  // namespace engine

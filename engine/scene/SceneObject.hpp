@@ -43,7 +43,8 @@ public:
   template <class T> Ref<T> getComponent() const {
     return Ref<T>(static_cast<T*>(findComponent(engine::classInfo<T>())));
   }
-  // The object itself first, then depth first in child order; "active" is judged from this object down.
+  // The object itself first, then depth first in child order. "Active" is judged below this object: it is itself always
+  // looked at.
   template <class T> Ref<T> getComponentInChildren(bool includeInactive = false) const {
     return Ref<T>(static_cast<T*>(findInChildren(engine::classInfo<T>(), includeInactive)));
   }
@@ -90,7 +91,8 @@ private:
   bool activeSelf_ = true;
   bool activeInHierarchy_ = false;
   bool isTemplate_ = false;
-  bool dying_ = false;
+  bool kept_ = false;   // a root that survives scene loads
+  bool dying_ = false;  // its disable and destroy callbacks run or have run
 };
 
 // The copy of a template or of a live object with its whole tree: references inside it point into the copy, all others

@@ -102,6 +102,8 @@ private:
   friend class SceneObject;
   friend class ObjectMaker;
 
+  void updateWorld() const;
+
   mutable Vector3 localPosition_;
   Quaternion localRotation_;
   Vector3 localScale_ = Vector3::one;

@@ -1,0 +1,138 @@
+#include "engine/app/Application.hpp"
+
+#include "engine/base/Log.hpp"
+#include "engine/base/Random.hpp"
+#include "engine/scene/FrameLists.hpp"
+#include "engine/scene/ObjectMaker.hpp"
+#include "engine/time/Clocks.hpp"
+
+#include <algorithm>
+#include <stdexcept>
+#include <system_error>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+Application* running = nullptr;
+
+std::filesystem::path usableFolder(const std::filesystem::path& folder) {
+  if (folder.empty()) return folder;
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  const auto probe = folder / ".probe";
+  if (!error) std::filesystem::create_directory(probe, error);
+  if (error) throw std::runtime_error("cannot write to the data folder " + folder.string() + ": " + error.message());
+  std::filesystem::remove(probe, error);
+  return folder;
+}
+
+}  // namespace
+
+struct Application::Parts {
+  struct LowMemoryHandler {
+    std::uint32_t id;
+    std::function<void()> call;
+  };
+  struct Notice {
+    enum class Kind : std::uint8_t { Pause, Focus } kind;
+    bool on;
+  };
+
+  ApplicationSettings settings;
+  bool started = false;
+  bool quitting = false;
+  bool quitTold = false;
+  std::vector<Notice> notices;  // for the next frame
+  std::vector<LowMemoryHandler> lowMemoryHandlers;
+  std::uint32_t lastHandler = 0;
+
+  void tellNotices() {
+    for (const Notice notice : std::exchange(notices, {}))
+      notice.kind == Notice::Kind::Pause ? tellPause(notice.on) : tellFocus(notice.on);
+  }
+  void tellQuitOnce() {
+    if (!std::exchange(quitTold, true)) tellQuit();
+  }
+};
+
+Application::Application(ApplicationSettings settings) : parts_(std::make_unique<Parts>()) {
+  if (running) throw std::logic_error("there is an application already");
+  ClassInfo::complete();
+  usableFolder(settings.dataFolder);
+  parts_->settings = std::move(settings);
+  const ApplicationSettings& s = parts_->settings;
+  FrameLists::setOrder(s.frameOrder, s.lateOrder);
+  Random::seed(s.randomSeed ? *s.randomSeed : [] {
+    std::uint32_t seed;
+    secureRandom(&seed, sizeof seed);
+    return seed;
+  }());
+  Clocks::start(s.fixedFrameTime);
+  running = this;
+}
+
+Application::~Application() {
+  parts_->quitting = true;
+  parts_->tellQuitOnce();
+  SceneFrame::clear();
+  running = nullptr;
+}
+
+void Application::step() {
+  Parts& parts = *parts_;
+  Clocks::stepFrame();
+  parts.started = true;
+  parts.tellNotices();
+
+  FrameLists::runStarts(false);
+  FrameLists::runFrames();
+  FrameLists::runStarts(true);
+  FrameLists::runLateFrames();
+
+  SceneFrame::runDestroys();
+  SceneFrame::freeDestroyed();
+  if (parts.quitting) parts.tellQuitOnce();
+}
+
+void Application::run(std::optional<std::int64_t> frames) {
+  for (std::int64_t frame = 0; !isQuitting() && (!frames || frame < *frames); ++frame) {
+    step();
+    if (!Clocks::isFixed()) Clocks::waitForFrame();
+  }
+}
+
+Application& Application::instance() {
+  if (!running) throw std::logic_error("there is no application");
+  return *running;
+}
+bool Application::exists() { return running != nullptr; }
+const ApplicationSettings& Application::settings() const { return parts_->settings; }
+
+void Application::setFixedFrameTime(std::optional<float> seconds) { Clocks::setFixedFrameTime(seconds); }
+void Application::quit() { parts_->quitting = true; }
+bool Application::isQuitting() const { return parts_->quitting; }
+void Application::pause(bool paused) { parts_->notices.push_back({Parts::Notice::Kind::Pause, paused}); }
+void Application::focus(bool focused) { parts_->notices.push_back({Parts::Notice::Kind::Focus, focused}); }
+
+std::uint32_t Application::addLowMemoryHandler(std::function<void()> handler) {
+  parts_->lowMemoryHandlers.push_back({++parts_->lastHandler, std::move(handler)});
+  return parts_->lastHandler;
+}
+
+void Application::removeLowMemoryHandler(std::uint32_t id) {
+  std::erase_if(parts_->lowMemoryHandlers, [id](const auto& handler) { return handler.id == id; });
+}
+
+void Application::notifyLowMemory() {
+  for (const auto& handler : std::vector(parts_->lowMemoryHandlers)) {  // a handler may remove itself
+    try {
+      handler.call();
+    } catch (...) {
+      logCurrentException("low-memory handler");
+    }
+  }
+}
+
+}  // namespace engine

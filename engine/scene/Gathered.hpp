@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+namespace engine {
+
+class Behaviour;
+
+// The behaviours whose callbacks one operation is about to run. Operations nest inside callbacks, so their lists lie on
+// one common stack, which allocates nothing once it has grown.
+class Gathered {
+public:
+  Gathered() : start_(stack().size()) {}
+  ~Gathered() { stack().resize(start_); }
+  Gathered(const Gathered&) = delete;
+
+  void add(Behaviour& behaviour) { stack().push_back(&behaviour); }
+  // Only while no later operation has its list open.
+  std::size_t size() const { return stack().size() - start_; }
+  Behaviour& operator[](std::size_t i) const { return *stack()[start_ + i]; }
+
+private:
+  static std::vector<Behaviour*>& stack() {
+    static std::vector<Behaviour*> behaviours;
+    return behaviours;
+  }
+  std::size_t start_;
+};
+
+}  // namespace engine
