@@ -5,6 +5,7 @@
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/ObjectMaker.hpp"
 #include "engine/time/Clocks.hpp"
+#include "engine/time/FrameSteps.hpp"
 
 #include <algorithm>
 #include <stdexcept>
@@ -76,7 +77,9 @@ Application::Application(ApplicationSettings settings) : parts_(std::make_unique
 Application::~Application() {
   parts_->quitting = true;
   parts_->tellQuitOnce();
+  endRoutinesAndTweens();
   SceneFrame::clear();
+  endRoutinesAndTweens();  // what the last callbacks have started
   running = nullptr;
 }
 
@@ -86,8 +89,10 @@ void Application::step() {
   parts.started = true;
   parts.tellNotices();
 
+  stepTweens();
   FrameLists::runStarts(false);
   FrameLists::runFrames();
+  stepRoutines();
   FrameLists::runStarts(true);
   FrameLists::runLateFrames();
 

@@ -4,6 +4,7 @@
 #include "engine/base/RecycledMemory.hpp"
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/Gathered.hpp"
+#include "engine/time/FrameSteps.hpp"
 #include "engine/time/Time.hpp"
 
 #include <algorithm>
@@ -191,6 +192,7 @@ void ObjectMaker::updateActive(SceneObject& object) {
   sleep(object, gathered);
   const std::size_t count = gathered.size();
   for (std::size_t i = 0; i < count; ++i) updateEnabled(gathered[i]);
+  endRoutines(object, RoutineEnd::Sleep);
 }
 
 void ObjectMaker::updateEnabled(Behaviour& behaviour) {
@@ -228,6 +230,20 @@ void ObjectMaker::runEnd(const Gathered& gathered) {
     if (gathered[i].created_) callGuarded(gathered[i], Callback::onDestroy, [](Behaviour& b) { b.onDestroy(); });
 }
 
+void ObjectMaker::gatherRoutines(const SceneObject& object, RoutineEnd why, std::vector<ObjectSlot>& found) {
+  if (why == RoutineEnd::Destroy || !object.activeInHierarchy_)
+    for (const Component* component : object.components_)
+      if (hasRoutines(component->slot_)) found.push_back(component->slot_);
+  for (const Transform* child : object.transform_->children_) gatherRoutines(child->object(), why, found);
+}
+
+// The locals of a routine may change the tree as they go, so it is walked before.
+void ObjectMaker::endRoutines(const SceneObject& root, RoutineEnd why) {
+  std::vector<ObjectSlot> found;
+  gatherRoutines(root, why, found);
+  for (const ObjectSlot slot : found) why == RoutineEnd::Destroy ? endRoutinesOf(slot) : endOwnedRoutinesOf(slot);
+}
+
 void ObjectMaker::bury(SceneObject& object) {
   for (const Transform* child : object.transform_->children_) bury(child->object());
   for (Component* component : object.components_) {
@@ -246,6 +262,7 @@ void ObjectMaker::destroyTree(SceneObject& root) {
     Gathered gathered;
     gatherLiving(root, gathered, found);
     runEnd(gathered);
+    endRoutines(root, RoutineEnd::Destroy);
   }
   detach(*root.transform_);
   bury(root);
@@ -261,6 +278,7 @@ void ObjectMaker::destroyComponent(Component& component) {
     gathered.add(*behaviour);
     runEnd(gathered);
   }
+  endRoutinesOf(component.slot_);
   if (gone(component)) return;  // with the whole object, in a callback
   std::erase(object.components_, &component);
   component.releaseSlot();

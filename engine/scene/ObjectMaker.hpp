@@ -78,6 +78,10 @@ private:
 
   static void gatherLiving(SceneObject& object, Gathered& gathered, bool& found);
   static void runEnd(const Gathered& gathered);
+  // What the components of a tree have running; on Sleep only what they own, where their object is inactive.
+  enum class RoutineEnd : std::uint8_t { Sleep, Destroy };
+  static void endRoutines(const SceneObject& root, RoutineEnd why);
+  static void gatherRoutines(const SceneObject& object, RoutineEnd why, std::vector<ObjectSlot>& found);
   static void bury(SceneObject& object);
   static void destroyTree(SceneObject& root);
   static void destroyComponent(Component& component);

@@ -6,6 +6,7 @@
 #include <concepts>
 #include <coroutine>
 #include <cstddef>
+#include <cstdint>
 #include <exception>
 #include <type_traits>
 #include <utility>
@@ -18,10 +19,13 @@ struct RoutinePromise;
 //   co_await nextFrame;            co_await seconds(n);          co_await realSeconds(n);
 //   co_await until(condition);     co_await otherRoutine(…);     co_await handle;
 // Take arguments by value. A routine that is a member function of a component ends with that component, whoever steps
-// it; work that must outlive its object is a free function that takes Refs.
+// it; work that must outlive its object is a free function that takes Refs. The captures of a lambda stay in the
+// lambda: one that is a routine itself must outlive it or take arguments instead.
 //
-// g++ 12 destroys temporaries in a co_await expression twice when they own memory: name a lambda with owning captures
-// or a brace-made record on the line before.
+// g++ 12 destroys twice what a co_await expression makes in place with braces, as a lambda with owning captures or by
+// `a ? b : c`, when it owns memory. Name it on the line before, or name the routine:
+//   Routine child = load({path, options});
+//   co_await std::move(child);
 class [[nodiscard]] Routine {
 public:
   using promise_type = RoutinePromise;
@@ -31,7 +35,8 @@ public:
   Routine& operator=(Routine&& other) noexcept;
   ~Routine() { reset(); }
 
-  // Stepped by hand, by its owner: runs to its next wait. False when it is over; an exception comes out here.
+  // Stepped by hand, by its owner: runs to its next wait, or not at all while a wait is not over. False when it has
+  // ended; an exception comes out here.
   bool step();
 
 private:
@@ -56,6 +61,10 @@ struct Until {
 };
 template <class Condition> struct UntilOwned { Condition condition; };
 
+template <class Condition> bool holds(const void* condition) {
+  return (*static_cast<Condition*>(const_cast<void*>(condition)))();
+}
+
 }  // namespace detail
 
 inline constexpr detail::NextFrame nextFrame;
@@ -64,89 +73,106 @@ constexpr detail::Seconds seconds(float seconds) { return {seconds, false}; }
 constexpr detail::Seconds realSeconds(float seconds) { return {seconds, true}; }
 // Asked once a frame; a condition that holds at once costs no frame.
 template <class Condition> auto until(Condition&& condition) {
-  if constexpr (std::is_lvalue_reference_v<Condition>) {
-    return detail::Until{[](const void* c) -> bool {
-                           return (*static_cast<std::remove_reference_t<Condition>*>(const_cast<void*>(c)))();
-                         },
-        &condition};
+  using Plain = std::remove_reference_t<Condition>;
+  if constexpr (std::is_lvalue_reference_v<Condition> && !std::is_function_v<Plain>) {
+    return detail::Until{detail::holds<Plain>, &condition};
   } else {
-    static_assert(std::is_trivially_destructible_v<Condition>,
+    using Owned = std::decay_t<Condition>;
+    static_assert(std::is_trivially_destructible_v<Owned>,
         "name the condition on the line before: it captures something that owns memory");
-    return detail::UntilOwned<Condition>{std::move(condition)};
+    return detail::UntilOwned<Owned>{std::forward<Condition>(condition)};
   }
 }
 
 // What a suspended routine waits for.
 struct RoutineWait {
-  enum class Kind : std::uint8_t { Frame, Scaled, Real, Condition, Child, Handle };
+  enum class Kind : std::uint8_t { Frame, Scaled, Real, Condition, Handle };
+  RoutineWait() : until(0) {}
+
   Kind kind = Kind::Frame;
-  double until = 0;  // Scaled, Real: the clock's reading at which it goes on
-  detail::Until condition{};
-  RoutineHandle handle;
+  union {
+    double until;  // Scaled, Real: the clock's reading at which it goes on
+    detail::Until condition;
+    RoutineHandle handle;
+  };
 };
 
+// Ties a routine to a component, with which it ends.
+struct RoutineTie {
+  RoutinePromise* routine = nullptr;
+  ObjectSlot component;
+  RoutineTie* previous = nullptr;
+  RoutineTie* next = nullptr;
+
+  void bind(RoutinePromise& promise, ObjectSlot slot);
+  void release();
+};
+
+// The state of one routine. Routines that wait for one another form a chain; the outermost one knows the innermost,
+// which is the one that goes on next.
 struct RoutinePromise {
-  RoutinePromise() = default;
+  using Frame = std::coroutine_handle<RoutinePromise>;
+
+  RoutinePromise() : innermost(this) {}
   // The compiler hands over the routine's arguments, for a member function the object first.
-  template <class First, class... Rest> explicit RoutinePromise(const First& first, const Rest&...) {
-    if constexpr (std::derived_from<First, Component>) {
-      component = Ref<Component>(&first).slot();
-      belongsToComponent = true;
-    }
+  template <class First, class... Rest> explicit RoutinePromise(const First& first, const Rest&...) : innermost(this) {
+    // g++ 12 names the object's type as a reference.
+    if constexpr (std::derived_from<std::remove_cvref_t<First>, Component>) bindTo(first);
   }
+  RoutinePromise(const RoutinePromise&) = delete;
   ~RoutinePromise();
 
   static void* operator new(std::size_t size);
   static void operator delete(void* frame, std::size_t size);
 
-  Routine get_return_object() { return Routine(std::coroutine_handle<RoutinePromise>::from_promise(*this)); }
+  Routine get_return_object() { return Routine(Frame::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
   void return_void() {}
   void unhandled_exception() { exception = std::current_exception(); }
 
-  // Suspends with `wait` set, or goes on at once.
+  // Suspends with `wait` set, or goes on at once. Afterwards it throws what a child or a condition has thrown.
   struct Waiter {
-    bool ready;
-    bool await_ready() const noexcept { return ready; }
-    void await_suspend(std::coroutine_handle<>) const noexcept {}
-    void await_resume() const noexcept {}
-  };
-  // Waits for a child and hands on what it threw.
-  struct ChildWaiter {
     RoutinePromise* promise;
     bool ready;
     bool await_ready() const noexcept { return ready; }
     void await_suspend(std::coroutine_handle<>) const noexcept {}
-    void await_resume() const { promise->finishChild(); }
+    void await_resume() const {
+      if (promise->child || promise->exception) promise->finishWait();
+    }
   };
-  template <class Condition> struct ConditionWaiter {
-    RoutinePromise* promise;
+  template <class Condition> struct ConditionWaiter : Waiter {
     Condition condition;
     bool await_ready() { return condition(); }
     void await_suspend(std::coroutine_handle<>) {
       promise->wait.kind = RoutineWait::Kind::Condition;
-      promise->wait.condition = {
-          [](const void* c) -> bool { return (*static_cast<Condition*>(const_cast<void*>(c)))(); }, &condition};
+      promise->wait.condition = {detail::holds<Condition>, &condition};
     }
-    void await_resume() const noexcept {}
   };
 
   Waiter await_transform(detail::NextFrame);
   Waiter await_transform(detail::Seconds);
   Waiter await_transform(detail::Until);
   template <class Condition> ConditionWaiter<Condition> await_transform(detail::UntilOwned<Condition> until) {
-    return {this, std::move(until.condition)};
+    return {{this, false}, until.condition};
   }
-  ChildWaiter await_transform(Routine&& child);
+  Waiter await_transform(Routine&& child);
   Waiter await_transform(RoutineHandle handle);
-  void finishChild();
+  void finishWait();
+  void bindTo(const Component& component);
 
   RoutineWait wait;
-  std::coroutine_handle<RoutinePromise> child;
+  bool stepping = false;   // outermost: it or a routine it waits for is running
+  bool killed = false;     // takes no further step
+  bool cutInside = false;  // outermost: one of the chain was killed while it was stepping
+  bool abandoned = false;  // lost its holder while it was stepping
+  RoutineHandle handle;    // outermost, when a scheduler or a behaviour has started it
+  RoutinePromise* innermost;
+  RoutinePromise* parent = nullptr;
+  RoutinePromise* child = nullptr;
   std::exception_ptr exception;
-  ObjectSlot component;
-  bool belongsToComponent = false;
+  RoutineTie member;  // to the component of which it is a member function
+  RoutineTie owner;   // to the behaviour that has started it
 };
 
 }  // namespace engine

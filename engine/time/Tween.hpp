@@ -28,7 +28,7 @@ ENUM(Ease,
     OutElastic,
     OutBounce)
 
-// t from 0 to 1; the back easings swing out by `overshoot`.
+// t from 0 to 1, at both ends exact; the back easings swing out by `overshoot`.
 float ease(Ease kind, float t, float overshoot = 1.70158f);
 
 class TweenHandle {
@@ -47,11 +47,13 @@ struct TweenOptions {
   Ease ease = Ease::OutQuad;
   bool unscaled = false;  // runs in real time
   float overshoot = 1.70158f;
-  std::function<void()> onDone;
+  std::function<void()> onUpdate;  // after every change
+  std::function<void()> onDone;    // may start the next one
 };
 
-// Tweens step before the per-frame callbacks and end silently with their owner. The one-axis forms leave the other two
-// axes to whoever else moves the object.
+// Tweens step before the per-frame callbacks, from the next frame on, and end silently with their owner. Several may
+// run on one transform, the latest writes last; the one-axis forms leave the other two axes to whoever else moves the
+// object.
 TweenHandle tweenValue(Ref<Object> owner,
     float from,
     float to,
@@ -63,7 +65,7 @@ TweenHandle moveX(Ref<Transform> transform, float worldX, float seconds, TweenOp
 TweenHandle moveY(Ref<Transform> transform, float worldY, float seconds, TweenOptions options = {});
 TweenHandle moveZ(Ref<Transform> transform, float worldZ, float seconds, TweenOptions options = {});
 TweenHandle scaleTo(Ref<Transform> transform, const Vector3& localScale, float seconds, TweenOptions options = {});
-// Swells by `amount` and settles back at the scale it had.
+// Swells by `amount` and settles back at the scale it had, also when it begins during another one. It has no easing.
 TweenHandle punchScale(Ref<Transform> transform, const Vector3& amount, float seconds, TweenOptions options = {});
 void cancelAllTweens();
 
