@@ -53,19 +53,19 @@ Quaternion Quaternion::euler(const Vector3& degrees) {
 }
 
 Vector3 Quaternion::toEuler() const {
-  const Quaternion q = normalized();
-  const auto turn = [](float radians) {
-    const float degrees = radians * radiansToDegrees;
-    return degrees < 0 ? std::fmod(degrees + 360.0f, 360.0f) : degrees;
+  const double qx = x, qy = y, qz = z, qw = w, size = qx * qx + qy * qy + qz * qz + qw * qw;
+  const auto turn = [](double radians) {
+    const double degrees = radians * (180 / 3.14159265358979323846);
+    return static_cast<float>(degrees > -1e-4 ? std::max(degrees, 0.0) : degrees + 360);
   };
-  // The forward direction: (forwardX, -sinX, forwardZ).
-  const float forwardX = 2 * (q.w * q.y + q.x * q.z), forwardZ = 1 - 2 * (q.x * q.x + q.y * q.y);
-  const float sinX = 2 * (q.w * q.x - q.y * q.z), cosX = std::hypot(forwardX, forwardZ);
-  if (cosX < 1e-6f)  // straight up or down: all turning counts as one about y
-    return {turn(std::copysign(pi / 2, sinX)), turn(2 * std::atan2(q.y, q.w)), 0};
+  // The forward direction is (forwardX, -sinX, forwardZ).
+  const double forwardX = 2 * (qw * qy + qx * qz), forwardZ = size - 2 * (qx * qx + qy * qy);
+  const double sinX = 2 * (qw * qx - qy * qz), cosX = std::hypot(forwardX, forwardZ);
+  if (cosX < 1e-6 * size)  // straight up or down: all turning counts as one about y
+    return {sinX < 0 ? 270.0f : 90.0f, turn(2 * std::atan2(qy, qw)), 0};
   return {turn(std::atan2(sinX, cosX)),
       turn(std::atan2(forwardX, forwardZ)),
-      turn(std::atan2(2 * (q.w * q.z + q.x * q.y), 1 - 2 * (q.x * q.x + q.z * q.z)))};
+      turn(std::atan2(2 * (qw * qz + qx * qy), size - 2 * (qx * qx + qz * qz)))};
 }
 
 Quaternion Quaternion::look(const Vector3& forward, const Vector3& up) {
