@@ -1,11 +1,14 @@
 #include "engine/app/Application.hpp"
 
+#include "engine/audio/AudioSystem.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"
+#include "engine/physics/Contacts.hpp"
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/ObjectMaker.hpp"
 #include "engine/time/Clocks.hpp"
 #include "engine/time/FrameSteps.hpp"
+#include "engine/time/Time.hpp"
 
 #include <algorithm>
 #include <stdexcept>
@@ -50,8 +53,10 @@ struct Application::Parts {
   std::uint32_t lastHandler = 0;
 
   void tellNotices() {
-    for (const Notice notice : std::exchange(notices, {}))
+    for (const Notice notice : std::exchange(notices, {})) {
+      if (notice.kind == Notice::Kind::Pause) AudioSystem::pause(notice.on);
       notice.kind == Notice::Kind::Pause ? tellPause(notice.on) : tellFocus(notice.on);
+    }
   }
   void tellQuitOnce() {
     if (!std::exchange(quitTold, true)) tellQuit();
@@ -71,6 +76,7 @@ Application::Application(ApplicationSettings settings) : parts_(std::make_unique
     return seed;
   }());
   Clocks::start(s.fixedFrameTime);
+  AudioSystem::open(s.sound);
   running = this;
 }
 
@@ -80,6 +86,7 @@ Application::~Application() {
   endRoutinesAndTweens();
   SceneFrame::clear();
   endRoutinesAndTweens();  // what the last callbacks have started
+  AudioSystem::close();
   running = nullptr;
 }
 
@@ -88,8 +95,10 @@ void Application::step() {
   Clocks::stepFrame();
   parts.started = true;
   parts.tellNotices();
+  AudioSystem::step(Time::unscaledFrameTime());
 
   stepTweens();
+  Contacts::step();
   FrameLists::runStarts(false);
   FrameLists::runFrames();
   stepRoutines();

@@ -26,7 +26,7 @@ public:
   explicit AudioClip(SoundData data);
   // Reads a wave file of 8, 16, 24 or 32 bit or float samples with one or two channels; anything else throws
   // std::runtime_error.
-  static Asset<AudioClip> fromWave(std::span<const std::byte> file);
+  static Asset<AudioClip> fromWave(std::span<const std::uint8_t> file);
 
   // In seconds.
   float length() const;

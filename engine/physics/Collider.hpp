@@ -16,6 +16,8 @@ public:
   // For the game to tell volumes from obstacles: queries report both alike.
   bool isTrigger = false;
 
+  // Enabled on an active object of a scene.
+  bool isHittable() const { return proxy_ >= 0; }
   // The box in the world that encloses it, also for a disabled one or one in a template.
   Bounds bounds() const;
   // The point of the solid shape that is nearest to `point`: the point itself when it lies inside.
@@ -29,11 +31,10 @@ protected:
   void reshape();
   void onEnable() override;
   void onDisable() override;
+  void onFieldsWritten() override { reshape(); }
 
 private:
   friend class BroadPhase;
-  friend class Contacts;
-  friend class Physics;
 
   // The shape as it stands in the world, under the transform's full scale.
   virtual ColliderShape worldShape() const = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.hpp"
 #include "engine/base/RecycledMemory.hpp"
+#include "engine/physics/Contacts.hpp"
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/Gathered.hpp"
 #include "engine/time/FrameSteps.hpp"
@@ -22,9 +23,9 @@ std::uint32_t behavioursMade = 0;
 
 constexpr std::uint32_t bit(Callback callback) { return 1u << static_cast<int>(callback); }
 // Classes without any of these need no attention when their object wakes or goes.
-constexpr std::uint32_t livingCallbacks = bit(Callback::onCreate) | bit(Callback::onEnable) | bit(Callback::onStart) |
-                                          bit(Callback::onFrame) | bit(Callback::onLateFrame) |
-                                          bit(Callback::onDisable) | bit(Callback::onDestroy);
+constexpr std::uint32_t livingCallbacks =
+    bit(Callback::onCreate) | bit(Callback::onEnable) | bit(Callback::onStart) | bit(Callback::onFrame) |
+    bit(Callback::onLateFrame) | bit(Callback::onDisable) | bit(Callback::onDestroy) | bit(Callback::onTrigger);
 constexpr std::uint32_t frameCallbacks = bit(Callback::onStart) | bit(Callback::onFrame) | bit(Callback::onLateFrame);
 
 Behaviour* asBehaviour(Component* component) {
@@ -202,9 +203,11 @@ void ObjectMaker::updateEnabled(Behaviour& behaviour) {
   behaviour.enableCalled_ = enabled;
   if (enabled) {
     if (behaviour.classInfo().callbacks & frameCallbacks) FrameLists::add(behaviour);
+    if (behaviour.overrides(Callback::onTrigger)) Contacts::add(behaviour);
     callGuarded(behaviour, Callback::onEnable, [](Behaviour& b) { b.onEnable(); });
   } else {
     FrameLists::remove(behaviour);
+    if (behaviour.overrides(Callback::onTrigger)) Contacts::remove(behaviour);
     callGuarded(behaviour, Callback::onDisable, [](Behaviour& b) { b.onDisable(); });
   }
 }
