@@ -1,0 +1,84 @@
+#include "engine/base/Files.hpp"
+
+#include <cerrno>
+#include <cstring>
+#include <fcntl.h>
+#include <stdexcept>
+#include <sys/stat.h>
+#include <unistd.h>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+class OpenFile {
+public:
+  OpenFile(const std::filesystem::path& file, int flags) : descriptor_(::open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+  ~OpenFile() { close(); }
+  OpenFile(const OpenFile&) = delete;
+
+  explicit operator bool() const { return descriptor_ >= 0; }
+  int descriptor() const { return descriptor_; }
+  bool write(std::span<const std::uint8_t> bytes) {
+    while (!bytes.empty()) {
+      const ssize_t written = ::write(descriptor_, bytes.data(), bytes.size());
+      if (written < 0 && errno == EINTR) continue;
+      if (written <= 0) return false;
+      bytes = bytes.subspan(static_cast<std::size_t>(written));
+    }
+    return true;
+  }
+  bool sync() { return ::fsync(descriptor_) == 0; }
+  bool close() {
+    const int descriptor = std::exchange(descriptor_, -1);
+    return descriptor < 0 || ::close(descriptor) == 0;
+  }
+
+private:
+  int descriptor_;
+};
+
+}  // namespace
+
+std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& file) {
+  const OpenFile input(file, O_RDONLY);
+  struct stat status {};
+  if (!input || ::fstat(input.descriptor(), &status) != 0 || !S_ISREG(status.st_mode)) return std::nullopt;
+  std::vector<std::uint8_t> bytes(static_cast<std::size_t>(status.st_size));
+  std::size_t size = 0;
+  while (size < bytes.size()) {
+    const ssize_t count = ::read(input.descriptor(), bytes.data() + size, bytes.size() - size);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) return std::nullopt;
+    if (count == 0) break;  // it shrank meanwhile
+    size += static_cast<std::size_t>(count);
+  }
+  bytes.resize(size);
+  return bytes;
+}
+
+void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t> bytes) {
+  const auto fail = [&file] {
+    throw std::runtime_error("Could not write " + file.string() + ": " + std::strerror(errno));
+  };
+  std::filesystem::path fresh = file;
+  fresh += ".new";
+  OpenFile output(fresh, O_WRONLY | O_CREAT | O_TRUNC);
+  if (!output) fail();
+  // The bytes must be on the disk before the name points to them.
+  if (!output.write(bytes) || !output.sync() || !output.close() || ::rename(fresh.c_str(), file.c_str()) != 0) {
+    const int reason = errno;
+    ::unlink(fresh.c_str());
+    errno = reason;
+    fail();
+  }
+  OpenFile folder(file.has_parent_path() ? file.parent_path() : ".", O_RDONLY | O_DIRECTORY);
+  if (folder) folder.sync();
+}
+
+void replaceFile(const std::filesystem::path& file, std::string_view text) {
+  replaceFile(file, std::span(reinterpret_cast<const std::uint8_t*>(text.data()), text.size()));
+}
+
+}  // namespace engine

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// None when there is no such file or it cannot be read.
+std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& file);
+
+// Replaces the file as a whole: whatever happens meanwhile, it holds the old bytes or the new ones, also after a crash.
+// Throws std::runtime_error with one line; the old file is whole then.
+void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t> bytes);
+void replaceFile(const std::filesystem::path& file, std::string_view text);
+
+}  // namespace engine
