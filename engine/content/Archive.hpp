@@ -36,6 +36,7 @@ private:
 };
 
 class Archive;
+class ArchiveFile;
 
 // A pending opening of an archive; copies name the same one.
 class ArchiveRequest {
@@ -80,10 +81,14 @@ public:
 
   ~Archive();
 
-private:
-  Archive();
   struct Contents;
-  std::unique_ptr<Contents> contents_;
+  const std::shared_ptr<Contents>& contents() const { return contents_; }
+
+private:
+  friend class ArchiveRequest;
+  Archive();
+  static std::shared_ptr<Archive> adopt(std::shared_ptr<const ArchiveFile> file);
+  std::shared_ptr<Contents> contents_;
 };
 
 // Content that ships beside the program and is found by its name, never by joining file paths.

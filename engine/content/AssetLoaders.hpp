@@ -24,17 +24,22 @@ struct AssetFile {
 //   ASSET(Mesh, engine::AssetObject);
 //   ASSET_LOADER(".mesh", Mesh);                   the file holds the class's field list
 //   ASSET_LOADER(".ttf", Font, loadFont);          the file is read by a function
-// One extension may serve several classes: a load takes the first registered that is of the class asked for.
+//   ASSET_LOADER("", Shader, findShader);          no file: made from the name alone, for references in content
+// One extension may serve several classes, as pictures do: the others are registered with `OnlyWhenAsked`.
 class AssetLoader {
 public:
   // Makes the asset from a file's bytes, on the main thread. It stores the asset in `made` before it follows any
   // reference, for files may refer to each other; damaged bytes throw std::runtime_error with one clear line.
   using Load = void (*)(const AssetFile& file, Asset<AssetObject>& made);
 
-  AssetLoader(std::string_view extension, const ClassInfo& type, Load load = nullptr);
+  enum Preference : std::uint8_t { Preferred, OnlyWhenAsked };
+
+  AssetLoader(
+      std::string_view extension, const ClassInfo& type, Load load = nullptr, Preference preference = Preferred);
 
   // By the path's extension; none when nobody makes such an asset of it.
   static const AssetLoader* find(std::string_view path, const ClassInfo& type);
+  static const AssetLoader* findNamed(const ClassInfo& type);
 
   const ClassInfo& type() const { return type_; }
   void load(const AssetFile& file, Asset<AssetObject>& made) const;
@@ -43,7 +48,8 @@ private:
   std::string_view extension_;
   const ClassInfo& type_;
   Load load_;
-  const AssetLoader* next_ = nullptr;
+  Preference preference_;
+  const AssetLoader* next_;
 };
 
 }  // namespace engine

@@ -9,12 +9,16 @@ namespace engine {
 // work. Make copies with instantiate(template->root()).
 class Template : public AssetObject {
 public:
-  explicit Template(Ref<SceneObject> root = {}) : root_(root) {}
+  explicit Template(Ref<SceneObject> root = {}) : root_(root), whole_(static_cast<bool>(root)) {}
   ~Template() override;
   Ref<SceneObject> root() const { return root_; }
+  // False while its file is being read.
+  bool isWhole() const { return whole_; }
 
 private:
+  friend struct TemplateFile;
   Ref<SceneObject> root_;
+  bool whole_ = false;
 };
 
 }  // namespace engine

@@ -1,0 +1,298 @@
+#include "engine/content/Archive.hpp"
+
+#include "engine/app/Application.hpp"
+#include "engine/base/Log.hpp"
+#include "engine/content/AssetLoaders.hpp"
+#include "engine/content/ContentFiles.hpp"
+#include "engine/content/Template.hpp"
+#include "engine/time/Time.hpp"
+
+#include <algorithm>
+#include <condition_variable>
+#include <deque>
+#include <future>
+#include <mutex>
+#include <thread>
+
+namespace engine {
+
+namespace {
+
+// In the order in which they were opened.
+std::vector<std::weak_ptr<Archive::Contents>>& openArchives() {
+  static std::vector<std::weak_ptr<Archive::Contents>> archives;
+  return archives;
+}
+
+// Runs tasks one after the other beside the main thread.
+class Worker {
+public:
+  void run(std::function<void()> task) {
+    {
+      const std::lock_guard lock(mutex_);
+      tasks_.push_back(std::move(task));
+    }
+    wake_.notify_one();
+  }
+
+private:
+  void work(const std::stop_token& stop) {
+    while (true) {
+      std::unique_lock lock(mutex_);
+      if (!wake_.wait(lock, stop, [this] { return !tasks_.empty(); })) return;
+      const auto task = std::move(tasks_.front());
+      tasks_.pop_front();
+      lock.unlock();
+      task();
+    }
+  }
+
+  std::mutex mutex_;
+  std::condition_variable_any wake_;
+  std::deque<std::function<void()>> tasks_;
+  std::jthread thread_{[this](const std::stop_token& stop) { work(stop); }};
+};
+
+template <class Work> auto inBackground(Work work) -> std::future<decltype(work())> {
+  static Worker worker;
+  auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
+  auto result = task->get_future();
+  worker.run([task] { (*task)(); });
+  return result;
+}
+
+// Whether the main thread may take the result in this frame.
+template <class Result> bool isReady(const std::future<Result>& result, std::int32_t requestedIn) {
+  if (Time::frameCount() == requestedIn) return false;
+  if (Application::exists() && Application::instance().settings().fixedFrameTime) result.wait();
+  return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+std::string_view withoutFolderAndExtension(std::string_view path) {
+  path.remove_prefix(path.rfind('/') + 1);
+  return path.substr(0, path.rfind('.'));
+}
+
+// A builtin name stands for the file of that name with any extension that becomes what is asked for.
+ContentFile findBuiltin(std::string_view name, const ClassInfo& type) {
+  const auto& home = Archive::Contents::builtin();
+  if (!home) return {};
+  if (const auto entry = home->file->find(name); entry && AssetLoader::find(home->file->entries()[*entry].path, type))
+    return {home, *entry};
+  const auto& entries = home->file->entries();
+  const std::string beginning = lowerCase(name) + '.';
+  auto at = std::lower_bound(
+      entries.begin(), entries.end(), beginning, [](const auto& entry, const auto& path) { return entry.path < path; });
+  for (; at != entries.end() && at->path.starts_with(beginning); ++at)
+    if (at->path.find('.', beginning.size()) == std::string::npos && AssetLoader::find(at->path, type))
+      return {home, static_cast<std::uint32_t>(at - entries.begin())};
+  return {};
+}
+
+}  // namespace
+
+// --- open archives
+
+Archive::Contents::Contents(std::shared_ptr<const ArchiveFile> opened) : file(std::move(opened)) {
+  for (const auto& entry : file->entries()) names.push_back(entry.path);
+  if (names.size() != 1 || names[0] != manifestPath) return;
+  const auto bytes = file->read(file->entries()[0]);
+  listed = readManifest({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+const std::shared_ptr<Archive::Contents>& Archive::Contents::builtin() {
+  // Stays open to the very end: what it holds may have owners that live as long.
+  static const auto& contents = *new std::shared_ptr<Contents>([] {
+    const auto archive = Archive::open(System::packagedDataFolder() / "builtin");
+    return archive ? archive->contents() : nullptr;
+  }());
+  return contents;
+}
+
+Asset<AssetObject> Archive::Contents::load(
+    std::uint32_t entry, const ClassInfo& type, const std::vector<std::uint8_t>* bytes) {
+  const std::string& path = names[entry];
+  const AssetLoader* const loader = AssetLoader::find(path, type);
+  if (!loader) return nullptr;
+  const auto [known, isNew] = assets_.try_emplace({entry, loader});
+  Asset<AssetObject>& made = known->second;
+  if (isNew) {
+    try {
+      ContentReferences references(this);
+      const auto read = bytes ? std::vector<std::uint8_t>() : file->read(file->entries()[entry]);
+      loader->load({path, bytes ? *bytes : read, references}, made);
+      if (made) {
+        made->setName(withoutFolderAndExtension(path));
+        made->setPath(path);
+      }
+    } catch (const std::exception& error) {
+      ContentCheck::problem(path, error.what());
+      made = nullptr;
+    }
+  }
+  return made && made->classInfo().derivesFrom(type) ? made : nullptr;
+}
+
+ContentFile ContentFile::find(std::string_view path, const ClassInfo& type, const Archive::Contents* first) {
+  ContentFile found;
+  for (const auto& archive : openArchives()) {
+    const auto home = archive.lock();
+    if (!home || (found && home.get() != first)) continue;
+    const auto entry = home->file->find(path);
+    if (entry && AssetLoader::find(home->names[*entry], type)) found = {home, *entry};
+  }
+  return found ? found : findBuiltin(path, type);
+}
+
+std::shared_ptr<Archive> Archive::open(const std::filesystem::path& file, const ContentHash* expected) {
+  try {
+    return adopt(std::make_shared<ArchiveFile>(file, expected));
+  } catch (const std::exception& error) {
+    logError(error.what());
+    return nullptr;
+  }
+}
+
+std::shared_ptr<Archive> Archive::adopt(std::shared_ptr<const ArchiveFile> file) {
+  const std::shared_ptr<Archive> archive(new Archive);
+  archive->contents_ = std::make_shared<Contents>(std::move(file));
+  std::erase_if(openArchives(), [](const auto& known) { return known.expired(); });
+  openArchives().push_back(archive->contents_);
+  return archive;
+}
+
+Archive::Archive() = default;
+Archive::~Archive() = default;
+
+bool Archive::isCached(std::string_view, const ContentHash&) { return true; }
+const std::vector<Archive::Listed>& Archive::listed() const { return contents_->listed; }
+const std::vector<std::string>& Archive::names() const { return contents_->names; }
+
+Asset<AssetObject> Archive::load(std::string_view path, const ClassInfo& type) {
+  const auto entry = contents_->file->find(path);
+  return entry ? contents_->load(*entry, type) : nullptr;
+}
+
+Asset<AssetObject> Builtin::load(std::string_view name, const ClassInfo& type) {
+  const ContentFile file = findBuiltin(name, type);
+  return file ? file.home->load(file.entry, type) : nullptr;
+}
+
+// --- in the background
+
+struct ArchiveRequest::State {
+  std::int32_t requestedIn = Time::frameCount();
+  std::future<std::shared_ptr<const ArchiveFile>> file;
+  std::shared_ptr<Archive> archive;
+  bool done = false;
+};
+
+ArchiveRequest Archive::openAsync(const std::filesystem::path& file, const ContentHash* expected) {
+  ArchiveRequest request;
+  request.state_ = std::make_shared<ArchiveRequest::State>();
+  const std::optional<ContentHash> hash = expected ? std::optional(*expected) : std::nullopt;
+  request.state_->file = inBackground([file, hash]() -> std::shared_ptr<const ArchiveFile> {
+    return std::make_shared<ArchiveFile>(file, hash ? &*hash : nullptr);
+  });
+  return request;
+}
+
+bool ArchiveRequest::done() const {
+  if (!state_ || state_->done) return true;
+  if (!isReady(state_->file, state_->requestedIn)) return false;
+  state_->done = true;
+  try {
+    state_->archive = Archive::adopt(state_->file.get());
+  } catch (const std::exception& error) { logError(error.what()); }
+  return true;
+}
+float ArchiveRequest::progress() const { return done() ? 1.0f : 0.0f; }
+std::shared_ptr<Archive> ArchiveRequest::archive() const { return state_ && done() ? state_->archive : nullptr; }
+
+struct AssetLoad::State {
+  std::int32_t requestedIn = Time::frameCount();
+  std::weak_ptr<Archive::Contents> home;  // closing the archive ends its loads with none
+  std::uint32_t entry = 0;
+  const ClassInfo& type;
+  std::future<std::vector<std::uint8_t>> bytes;
+  Asset<AssetObject> asset;
+  bool done = false;
+
+  State(const ContentFile& file, const ClassInfo& wanted) : home(file.home), entry(file.entry), type(wanted) {
+    if (file)
+      bytes = inBackground([archive = file.home->file, at = entry] { return archive->read(archive->entries()[at]); });
+  }
+};
+
+AssetLoad Archive::Contents::startLoad(const ContentFile& file, const ClassInfo& type) {
+  AssetLoad load;
+  load.state_ = std::make_shared<AssetLoad::State>(file, type);
+  return load;
+}
+AssetLoad Archive::loadAsync(std::string_view path, const ClassInfo& type) {
+  const auto entry = contents_->file->find(path);
+  return Contents::startLoad(entry ? ContentFile{contents_, *entry} : ContentFile{}, type);
+}
+AssetLoad Builtin::loadAsync(std::string_view name, const ClassInfo& type) {
+  return Archive::Contents::startLoad(findBuiltin(name, type), type);
+}
+
+bool AssetLoad::done() const {
+  if (!state_ || state_->done) return true;
+  State& state = *state_;
+  if (!state.bytes.valid()) return state.done = Time::frameCount() != state.requestedIn;
+  if (!isReady(state.bytes, state.requestedIn)) return false;
+  state.done = true;
+  const auto home = state.home.lock();
+  if (!home) return true;
+  try {
+    const auto bytes = state.bytes.get();
+    state.asset = home->load(state.entry, state.type, &bytes);
+  } catch (const std::exception& error) { ContentCheck::problem(home->names[state.entry], error.what()); }
+  return true;
+}
+float AssetLoad::progress() const { return done() ? 1.0f : 0.0f; }
+Asset<AssetObject> AssetLoad::asset() const { return state_ && done() ? state_->asset : nullptr; }
+
+// --- references
+
+Object* ContentReferences::resolve(std::string_view text, const ValueInfo& field) {
+  const ClassInfo& wanted = field.target();
+  const bool isAsset = field.kind == ValueKind::Asset;
+  const ClassInfo& type = isAsset ? wanted : classInfo<Template>();
+  if (const ContentFile file = ContentFile::find(text, type, home_)) {
+    const auto asset = file.home->load(file.entry, type);
+    if (isAsset && asset) return asset.get();  // the archive keeps it
+    if (const auto source = assetCast<Template>(asset); source && source->root()) {
+      if (wanted.derivesFrom(classInfo<SceneObject>())) return source->root().get();
+      if (Component* const component = source->root()->findComponent(wanted)) return component;
+    }
+  } else if (const AssetLoader* const named = isAsset ? AssetLoader::findNamed(wanted) : nullptr) {
+    static auto& known = *new std::map<std::pair<std::string, const AssetLoader*>, Asset<AssetObject>>;
+    Asset<AssetObject>& made = known[{std::string(text), named}];
+    if (!made) named->load({text, {}, *this}, made);
+    if (made) return made.get();
+  }
+  const std::string problem = "there is no " + std::string(wanted.name) + " \"" + std::string(text) + "\"";
+  if (ContentCheck::strict) throw std::runtime_error(problem);
+  logWarning(problem);
+  return nullptr;
+}
+
+const Archive::Contents* ContentReferences::homeOf(const AssetFile& file) {
+  return static_cast<const ContentReferences&>(file.references).home_;
+}
+
+std::string ContentReferences::describe(const Object* target) {
+  const auto* const asset = dynamic_cast<const AssetObject*>(target);
+  return asset ? asset->path() : std::string();
+}
+
+void ContentCheck::problem(std::string_view path, std::string_view problem) {
+  if (report)
+    report(path, problem);
+  else
+    logError(std::string(path) + ": " + std::string(problem));
+}
+
+}  // namespace engine

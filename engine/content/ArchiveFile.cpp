@@ -1,0 +1,175 @@
+#include "engine/content/ArchiveFile.hpp"
+
+#include "engine/base/Binary.hpp"
+#include "engine/base/Files.hpp"
+
+#include <algorithm>
+#include <charconv>
+#include <cstring>
+#include <future>
+#include <openssl/evp.h>
+#include <functional>
+#include <stdexcept>
+#include <thread>
+#include <zlib.h>
+
+namespace engine {
+
+namespace {
+
+struct Header {
+  char mark[8] = {'C', 'O', 'N', 'T', 'E', 'N', 'T', '\n'};
+  std::uint32_t version = 1;
+  std::uint32_t tableSize = 0;
+  ContentHash hash{};  // of everything after the header, and of the table's size
+};
+
+ContentHash hashOf(const Header& header, std::span<const std::uint8_t> bytes) {
+  std::uint8_t digest[EVP_MAX_MD_SIZE];
+  EVP_MD_CTX* const context = EVP_MD_CTX_new();
+  const bool done = context && EVP_DigestInit_ex(context, EVP_sha256(), nullptr) &&
+                    EVP_DigestUpdate(context, &header.tableSize, sizeof header.tableSize) &&
+                    EVP_DigestUpdate(context, bytes.data(), bytes.size()) &&
+                    EVP_DigestFinal_ex(context, digest, nullptr);
+  EVP_MD_CTX_free(context);
+  if (!done) throw std::runtime_error("no digest is available");
+  ContentHash hash;
+  std::copy_n(digest, hash.size(), hash.begin());
+  return hash;
+}
+
+// The same bytes when compressing gains nothing.
+std::vector<std::uint8_t> compressed(const std::vector<std::uint8_t>& bytes) {
+  uLongf size = compressBound(bytes.size());
+  std::vector<std::uint8_t> packed(size);
+  if (compress2(packed.data(), &size, bytes.data(), bytes.size(), 6) != Z_OK || size >= bytes.size()) return bytes;
+  packed.resize(size);
+  return packed;
+}
+
+}  // namespace
+
+ArchiveFile::ArchiveFile(const std::filesystem::path& file, const ContentHash* expected) {
+  auto bytes = readFile(file);
+  const auto fail = [&file](const char* what) { throw std::runtime_error(file.string() + " " + what); };
+  if (!bytes) fail("is missing");
+  bytes_ = std::move(*bytes);
+
+  Header header;
+  const Header known;
+  if (bytes_.size() < sizeof header) fail("is damaged");
+  std::memcpy(&header, bytes_.data(), sizeof header);
+  const auto rest = std::span<const std::uint8_t>(bytes_).subspan(sizeof header);
+  if (std::memcmp(header.mark, known.mark, sizeof known.mark) != 0) fail("is no archive");
+  if (header.version != known.version) fail("is of another version");
+  if (header.tableSize > rest.size() || hashOf(header, rest) != header.hash) fail("is damaged");
+  if (expected && *expected != header.hash) fail("is another version than the manifest names");
+
+  // Whoever made the hash may still have made a wrong table.
+  try {
+    readBinary(rest.first(header.tableSize), &table_, recordInfo<Table>());
+  } catch (const std::runtime_error&) { fail("is damaged"); }
+  data_ = rest.subspan(header.tableSize);
+  hash_ = header.hash;
+  const auto fits = [this](const Entry& entry) {
+    return entry.offset <= data_.size() && entry.storedSize <= data_.size() - entry.offset &&
+           entry.size >= entry.storedSize;
+  };
+  const auto inOrder = [](const Entry& a, const Entry& b) { return a.path < b.path; };
+  if (!std::all_of(entries().begin(), entries().end(), fits) ||
+      std::adjacent_find(entries().begin(), entries().end(), std::not_fn(inOrder)) != entries().end())
+    fail("is damaged");
+}
+
+std::optional<std::uint32_t> ArchiveFile::find(std::string_view path) const {
+  const auto look = [this](std::string_view wanted) -> std::optional<std::uint32_t> {
+    const auto found = std::lower_bound(
+        entries().begin(), entries().end(), wanted, [](const Entry& entry, auto path) { return entry.path < path; });
+    if (found == entries().end() || found->path != wanted) return std::nullopt;
+    return static_cast<std::uint32_t>(found - entries().begin());
+  };
+  const std::string wanted = lowerCase(path);
+  const auto found = look(wanted);
+  return found || prefix().empty() ? found : look(prefix() + wanted);
+}
+
+std::vector<std::uint8_t> ArchiveFile::read(const Entry& entry) const {
+  const auto stored = data_.subspan(entry.offset, entry.storedSize);
+  if (entry.size == entry.storedSize) return {stored.begin(), stored.end()};
+  // Nothing shrinks to less than a thousandth: a hostile size asks for no memory.
+  uLongf size = entry.size;
+  std::vector<std::uint8_t> bytes(entry.size / 1100 <= entry.storedSize ? entry.size : 0);
+  if (bytes.empty() || uncompress(bytes.data(), &size, stored.data(), stored.size()) != Z_OK || size != entry.size)
+    throw std::runtime_error("it is damaged");
+  return bytes;
+}
+
+std::vector<std::uint8_t> ArchiveFile::pack(std::string_view prefix, std::vector<Source> sources) {
+  for (Source& source : sources) source.path = lowerCase(source.path);
+  std::sort(sources.begin(), sources.end(), [](const auto& a, const auto& b) { return a.path < b.path; });
+
+  const std::size_t workers = std::max(1u, std::thread::hardware_concurrency());
+  std::vector<std::vector<std::uint8_t>> stored(sources.size());
+  std::vector<std::future<void>> done;
+  for (std::size_t worker = 0; worker < workers; ++worker)
+    done.push_back(std::async(std::launch::async, [&, worker] {
+      for (std::size_t i = worker; i < sources.size(); i += workers) stored[i] = compressed(sources[i].bytes);
+    }));
+  for (auto& worker : done) worker.get();
+
+  Table table;
+  table.prefix = lowerCase(prefix);
+  std::uint64_t offset = 0;
+  for (std::size_t i = 0; i < sources.size(); ++i) {
+    table.entries.push_back({sources[i].path, offset, static_cast<std::uint32_t>(stored[i].size()),
+        static_cast<std::uint32_t>(sources[i].bytes.size())});
+    offset += stored[i].size();
+  }
+  const auto tableBytes = writeBinary(&table, recordInfo<Table>());
+
+  Header header;
+  header.tableSize = static_cast<std::uint32_t>(tableBytes.size());
+  std::vector<std::uint8_t> bytes(sizeof header);
+  bytes.reserve(sizeof header + tableBytes.size() + offset);
+  bytes.insert(bytes.end(), tableBytes.begin(), tableBytes.end());
+  for (const auto& file : stored) bytes.insert(bytes.end(), file.begin(), file.end());
+  header.hash = hashOf(header, std::span<const std::uint8_t>(bytes).subspan(sizeof header));
+  std::memcpy(bytes.data(), &header, sizeof header);
+  return bytes;
+}
+
+std::string lowerCase(std::string_view text) {
+  std::string lower(text);
+  for (char& character : lower)
+    if (character >= 'A' && character <= 'Z') character = static_cast<char>(character - 'A' + 'a');
+  return lower;
+}
+
+std::string writeManifest(const std::vector<Archive::Listed>& listed) {
+  std::string text;
+  for (const auto& [name, hash] : listed) {
+    for (const std::uint8_t byte : hash) {
+      text += "0123456789abcdef"[byte >> 4];
+      text += "0123456789abcdef"[byte & 15];
+    }
+    text += ' ' + name + '\n';
+  }
+  return text;
+}
+
+std::vector<Archive::Listed> readManifest(std::string_view text) {
+  std::vector<Archive::Listed> listed;
+  for (std::size_t end; (end = text.find('\n')) != std::string_view::npos; text.remove_prefix(end + 1)) {
+    const std::string_view line = text.substr(0, end);
+    constexpr std::size_t digits = 2 * sizeof(ContentHash);
+    Archive::Listed& archive = listed.emplace_back();
+    bool right = line.size() > digits + 1 && line[digits] == ' ';
+    for (std::size_t i = 0; right && i < archive.hash.size(); ++i)
+      right = std::from_chars(&line[2 * i], &line[2 * i] + 2, archive.hash[i], 16).ptr == &line[2 * i] + 2;
+    if (!right) throw std::runtime_error("the list of archives is damaged");
+    archive.name = line.substr(digits + 1);
+  }
+  return listed;
+}
+
+}  // namespace engine

@@ -1,0 +1,83 @@
+#include "engine/content/AssetLoaders.hpp"
+
+#include "engine/base/Binary.hpp"
+#include "engine/base/JsonDocument.hpp"
+#include "engine/content/ContentFiles.hpp"
+#include "engine/content/TextAsset.hpp"
+
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+constinit const AssetLoader* firstLoader = nullptr;
+
+void loadText(const AssetFile& file, Asset<AssetObject>& made) {
+  const Asset<TextAsset> asset = createAsset<TextAsset>();
+  asset->text = file.text();
+  made = asset;
+}
+
+// A JSON file may name a class that derives from its extension's in its member "type"; the record's fields follow.
+void loadJson(const AssetFile& file, const ClassInfo& type, Asset<AssetObject>& made) {
+  const JsonValue document = parseJson(file.text());
+  const ClassInfo* named = &type;
+  const bool hasType = !document.items.empty() && document.items[0].name == "type";
+  if (hasType) {
+    named = ClassInfo::find(document.items[0].text);
+    if (!named || !named->derivesFrom(type))
+      document.items[0].fail("there is no " + std::string(type.name) + " \"" + document.items[0].text + "\"");
+  }
+  made = createAsset(*named);
+  JsonValue fields = document;
+  if (hasType) fields.items.erase(fields.items.begin());
+  readJson(fields, static_cast<Object*>(made.get()), named->record(), {&file.references, ContentCheck::strict});
+}
+
+}  // namespace
+
+AssetLoader::AssetLoader(std::string_view extension, const ClassInfo& type, Load load, Preference preference)
+    : extension_(extension), type_(type), load_(load), preference_(preference), next_(firstLoader) {
+  firstLoader = this;
+}
+
+const AssetLoader* AssetLoader::find(std::string_view path, const ClassInfo& type) {
+  const AssetLoader* other = nullptr;
+  for (const AssetLoader* loader = firstLoader; loader; loader = loader->next_) {
+    if (loader->extension_.empty() || !path.ends_with(loader->extension_)) continue;
+    if (!loader->type_.derivesFrom(type) && !type.derivesFrom(loader->type_)) continue;
+    if (loader->preference_ == Preferred) return loader;
+    other = loader;
+  }
+  return other;
+}
+
+const AssetLoader* AssetLoader::findNamed(const ClassInfo& type) {
+  const AssetLoader* loader = firstLoader;
+  while (loader && !(loader->extension_.empty() && &loader->type_ == &type)) loader = loader->next_;
+  return loader;
+}
+
+void AssetLoader::load(const AssetFile& file, Asset<AssetObject>& made) const {
+  const bool isText = !file.bytes.empty() && file.bytes[0] == '{';
+  if (ContentCheck::strict && !isText && !file.bytes.empty() && type_.make)
+    made = createAsset(type_);  // its insides are the packer's own work
+  else if (load_)
+    load_(file, made);
+  else if (isText || file.bytes.empty())
+    loadJson(file, type_, made);
+  else {
+    made = createAsset(type_);
+    readBinary(file.bytes, static_cast<Object*>(made.get()), type_.record(), &file.references);
+  }
+}
+
+ASSET(TextAsset, AssetObject);
+ASSET_LOADER(".txt", TextAsset, loadText);
+ASSET_LOADER(".csv", TextAsset, loadText);
+ASSET_LOADER(".json", TextAsset, loadText);
+ASSET_LOADER(".xml", TextAsset, loadText);
+ASSET_LOADER(".asset", ConfigAsset);
+
+}  // namespace engine
