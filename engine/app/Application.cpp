@@ -3,6 +3,8 @@
 #include "engine/audio/AudioSystem.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"
+#include "engine/content/Preferences.hpp"
+#include "engine/content/SceneLoading.hpp"
 #include "engine/physics/Contacts.hpp"
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/ObjectMaker.hpp"
@@ -56,10 +58,13 @@ struct Application::Parts {
     for (const Notice notice : std::exchange(notices, {})) {
       if (notice.kind == Notice::Kind::Pause) AudioSystem::pause(notice.on);
       notice.kind == Notice::Kind::Pause ? tellPause(notice.on) : tellFocus(notice.on);
+      if (notice.kind == Notice::Kind::Pause && notice.on) Preferences::flush();
     }
   }
   void tellQuitOnce() {
-    if (!std::exchange(quitTold, true)) tellQuit();
+    if (std::exchange(quitTold, true)) return;
+    tellQuit();
+    Preferences::flush();
   }
 };
 
@@ -78,6 +83,12 @@ Application::Application(ApplicationSettings settings) : parts_(std::make_unique
   Clocks::start(s.fixedFrameTime);
   AudioSystem::open(s.sound);
   running = this;
+  try {
+    if (!s.contentFolder.empty()) SceneLoading::openBuiltin();
+  } catch (...) {
+    running = nullptr;
+    throw;
+  }
 }
 
 Application::~Application() {
@@ -93,7 +104,8 @@ Application::~Application() {
 void Application::step() {
   Parts& parts = *parts_;
   Clocks::stepFrame();
-  parts.started = true;
+  if (!std::exchange(parts.started, true) && !parts.settings.bootScene.empty())
+    SceneLoading::boot(parts.settings.bootScene);
   parts.tellNotices();
   AudioSystem::step(Time::unscaledFrameTime());
 
@@ -106,6 +118,7 @@ void Application::step() {
   FrameLists::runLateFrames();
 
   SceneFrame::runDestroys();
+  SceneLoading::run();
   SceneFrame::freeDestroyed();
   if (parts.quitting) parts.tellQuitOnce();
 }

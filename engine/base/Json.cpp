@@ -423,7 +423,9 @@ void appendQuoted(std::string& to, std::string_view text) {
 
 std::string writeJson(const JsonValue& value) {
   std::string text;
-  const auto append = [&text](const auto& self, const JsonValue& item) -> void {
+  int line = 1;
+  const auto append = [&text, &line](const auto& self, const JsonValue& item) -> void {
+    for (; line < item.line; ++line) text += '\n';
     const bool isObject = item.kind == JsonValue::Kind::Object;
     if (item.kind == JsonValue::Kind::Text) return appendQuoted(text, item.text);
     if (!isObject && item.kind != JsonValue::Kind::List) {

@@ -25,6 +25,7 @@ struct JsonValue {
 };
 
 JsonValue parseJson(std::string_view text);
+// Each value on the line on which it stood, so that later messages still name the right one.
 std::string writeJson(const JsonValue& value);
 void appendQuoted(std::string& to, std::string_view text);
 

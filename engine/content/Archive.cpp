@@ -100,13 +100,13 @@ Archive::Contents::Contents(std::shared_ptr<const ArchiveFile> opened) : file(st
   listed = readManifest({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
-const std::shared_ptr<Archive::Contents>& Archive::Contents::builtin() {
-  // Stays open to the very end: what it holds may have owners that live as long.
-  static const auto& contents = *new std::shared_ptr<Contents>([] {
-    const auto archive = Archive::open(System::packagedDataFolder() / "builtin");
-    return archive ? archive->contents() : nullptr;
-  }());
+std::shared_ptr<Archive::Contents>& Archive::Contents::builtin() {
+  static auto& contents = *new std::shared_ptr<Contents>;
   return contents;
+}
+
+void Archive::Contents::openBuiltin(const std::filesystem::path& file) {
+  builtin() = std::make_shared<Contents>(std::make_shared<ArchiveFile>(file));
 }
 
 Asset<AssetObject> Archive::Contents::load(
@@ -203,7 +203,9 @@ bool ArchiveRequest::done() const {
   state_->done = true;
   try {
     state_->archive = Archive::adopt(state_->file.get());
-  } catch (const std::exception& error) { logError(error.what()); }
+  } catch (const std::exception& error) {
+    logError(error.what());
+  }
   return true;
 }
 float ArchiveRequest::progress() const { return done() ? 1.0f : 0.0f; }
@@ -248,7 +250,9 @@ bool AssetLoad::done() const {
   try {
     const auto bytes = state.bytes.get();
     state.asset = home->load(state.entry, state.type, &bytes);
-  } catch (const std::exception& error) { ContentCheck::problem(home->names[state.entry], error.what()); }
+  } catch (const std::exception& error) {
+    ContentCheck::problem(home->names[state.entry], error.what());
+  }
   return true;
 }
 float AssetLoad::progress() const { return done() ? 1.0f : 0.0f; }

@@ -2,16 +2,16 @@
 
 #include "engine/base/Binary.hpp"
 #include "engine/base/Files.hpp"
+#include "engine/base/InParallel.hpp"
 
+#include <openssl/evp.h>
+#include <zlib.h>
 #include <algorithm>
 #include <charconv>
 #include <cstring>
-#include <future>
-#include <openssl/evp.h>
 #include <functional>
+#include <map>
 #include <stdexcept>
-#include <thread>
-#include <zlib.h>
 
 namespace engine {
 
@@ -47,6 +47,12 @@ std::vector<std::uint8_t> compressed(const std::vector<std::uint8_t>& bytes) {
   return packed;
 }
 
+struct ByContent {
+  bool operator()(std::span<const std::uint8_t> a, std::span<const std::uint8_t> b) const {
+    return a.size() != b.size() ? a.size() < b.size() : std::memcmp(a.data(), b.data(), a.size()) < 0;
+  }
+};
+
 }  // namespace
 
 ArchiveFile::ArchiveFile(const std::filesystem::path& file, const ContentHash* expected) {
@@ -68,7 +74,9 @@ ArchiveFile::ArchiveFile(const std::filesystem::path& file, const ContentHash* e
   // Whoever made the hash may still have made a wrong table.
   try {
     readBinary(rest.first(header.tableSize), &table_, recordInfo<Table>());
-  } catch (const std::runtime_error&) { fail("is damaged"); }
+  } catch (const std::runtime_error&) {
+    fail("is damaged");
+  }
   data_ = rest.subspan(header.tableSize);
   hash_ = header.hash;
   const auto fits = [this](const Entry& entry) {
@@ -94,45 +102,59 @@ std::optional<std::uint32_t> ArchiveFile::find(std::string_view path) const {
 }
 
 std::vector<std::uint8_t> ArchiveFile::read(const Entry& entry) const {
-  const auto stored = data_.subspan(entry.offset, entry.storedSize);
-  if (entry.size == entry.storedSize) return {stored.begin(), stored.end()};
+  const auto packed = stored(entry);
+  if (entry.size == entry.storedSize) return {packed.begin(), packed.end()};
   // Nothing shrinks to less than a thousandth: a hostile size asks for no memory.
   uLongf size = entry.size;
   std::vector<std::uint8_t> bytes(entry.size / 1100 <= entry.storedSize ? entry.size : 0);
-  if (bytes.empty() || uncompress(bytes.data(), &size, stored.data(), stored.size()) != Z_OK || size != entry.size)
+  if (bytes.empty() || uncompress(bytes.data(), &size, packed.data(), packed.size()) != Z_OK || size != entry.size)
     throw std::runtime_error("it is damaged");
   return bytes;
 }
 
-std::vector<std::uint8_t> ArchiveFile::pack(std::string_view prefix, std::vector<Source> sources) {
+std::vector<std::uint8_t> ArchiveFile::pack(
+    std::string_view prefix, std::vector<Source> sources, const ArchiveFile* previous) {
   for (Source& source : sources) source.path = lowerCase(source.path);
   std::sort(sources.begin(), sources.end(), [](const auto& a, const auto& b) { return a.path < b.path; });
 
-  const std::size_t workers = std::max(1u, std::thread::hardware_concurrency());
-  std::vector<std::vector<std::uint8_t>> stored(sources.size());
-  std::vector<std::future<void>> done;
-  for (std::size_t worker = 0; worker < workers; ++worker)
-    done.push_back(std::async(std::launch::async, [&, worker] {
-      for (std::size_t i = worker; i < sources.size(); i += workers) stored[i] = compressed(sources[i].bytes);
-    }));
-  for (auto& worker : done) worker.get();
+  // Many names may stand for the same bytes: those are stored once.
+  std::map<std::span<const std::uint8_t>, std::size_t, ByContent> firstWith;
+  std::vector<std::size_t> same(sources.size());
+  for (std::size_t i = 0; i < sources.size(); ++i) same[i] = firstWith.try_emplace(sources[i].bytes, i).first->second;
+
+  std::vector<std::vector<std::uint8_t>> packed(sources.size());
+  inParallel(sources.size(), [&](std::size_t i) {
+    if (same[i] != i) return;
+    const auto& [path, bytes] = sources[i];
+    const auto known = previous ? previous->find(path) : std::nullopt;
+    const Entry* const entry = known ? &previous->entries()[*known] : nullptr;
+    if (entry && entry->size == bytes.size() && previous->read(*entry) == bytes) {
+      const auto stored = previous->stored(*entry);
+      packed[i].assign(stored.begin(), stored.end());
+    } else {
+      packed[i] = compressed(bytes);
+    }
+  });
 
   Table table;
   table.prefix = lowerCase(prefix);
-  std::uint64_t offset = 0;
+  std::uint64_t end = 0;
   for (std::size_t i = 0; i < sources.size(); ++i) {
-    table.entries.push_back({sources[i].path, offset, static_cast<std::uint32_t>(stored[i].size()),
+    const std::uint64_t offset = same[i] == i ? end : table.entries[same[i]].offset;
+    table.entries.push_back({sources[i].path,
+        offset,
+        static_cast<std::uint32_t>(packed[same[i]].size()),
         static_cast<std::uint32_t>(sources[i].bytes.size())});
-    offset += stored[i].size();
+    if (same[i] == i) end += packed[i].size();
   }
   const auto tableBytes = writeBinary(&table, recordInfo<Table>());
 
   Header header;
   header.tableSize = static_cast<std::uint32_t>(tableBytes.size());
   std::vector<std::uint8_t> bytes(sizeof header);
-  bytes.reserve(sizeof header + tableBytes.size() + offset);
+  bytes.reserve(sizeof header + tableBytes.size() + end);
   bytes.insert(bytes.end(), tableBytes.begin(), tableBytes.end());
-  for (const auto& file : stored) bytes.insert(bytes.end(), file.begin(), file.end());
+  for (const auto& file : packed) bytes.insert(bytes.end(), file.begin(), file.end());
   header.hash = hashOf(header, std::span<const std::uint8_t>(bytes).subspan(sizeof header));
   std::memcpy(bytes.data(), &header, sizeof header);
   return bytes;

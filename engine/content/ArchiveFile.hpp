@@ -38,10 +38,15 @@ public:
     std::string path;
     std::vector<std::uint8_t> bytes;
   };
-  // The bytes of an archive with these files.
-  static std::vector<std::uint8_t> pack(std::string_view prefix, std::vector<Source> sources);
+  // The bytes of an archive with these files. What `previous` already holds is not compressed anew.
+  static std::vector<std::uint8_t> pack(
+      std::string_view prefix, std::vector<Source> sources, const ArchiveFile* previous = nullptr);
 
 private:
+  std::span<const std::uint8_t> stored(const Entry& entry) const {
+    return data_.subspan(entry.offset, entry.storedSize);
+  }
+
   struct Table {
     std::string prefix;
     std::vector<Entry> entries;

@@ -13,6 +13,9 @@ namespace {
 
 constinit const AssetLoader* firstLoader = nullptr;
 
+// Begins a file of bytes in place of JSON.
+constexpr std::uint8_t recordMark = 0;
+
 void loadText(const AssetFile& file, Asset<AssetObject>& made) {
   const Asset<TextAsset> asset = createAsset<TextAsset>();
   asset->text = file.text();
@@ -38,7 +41,11 @@ void loadJson(const AssetFile& file, const ClassInfo& type, Asset<AssetObject>& 
 }  // namespace
 
 AssetLoader::AssetLoader(std::string_view extension, const ClassInfo& type, Load load, Preference preference)
-    : extension_(extension), type_(type), load_(load), preference_(preference), next_(firstLoader) {
+    : extension_(extension),
+      type_(type),
+      load_(load),
+      preference_(preference),
+      next_(firstLoader) {
   firstLoader = this;
 }
 
@@ -60,17 +67,23 @@ const AssetLoader* AssetLoader::findNamed(const ClassInfo& type) {
 }
 
 void AssetLoader::load(const AssetFile& file, Asset<AssetObject>& made) const {
-  const bool isText = !file.bytes.empty() && file.bytes[0] == '{';
-  if (ContentCheck::strict && !isText && !file.bytes.empty() && type_.make)
+  const bool isText = file.bytes.empty() || file.bytes[0] == '{';
+  if (ContentCheck::strict && !isText && type_.make)
     made = createAsset(type_);  // its insides are the packer's own work
   else if (load_)
     load_(file, made);
-  else if (isText || file.bytes.empty())
+  else if (isText || file.bytes[0] != recordMark)
     loadJson(file, type_, made);
   else {
     made = createAsset(type_);
-    readBinary(file.bytes, static_cast<Object*>(made.get()), type_.record(), &file.references);
+    readBinary(file.bytes.subspan(1), static_cast<Object*>(made.get()), type_.record(), &file.references);
   }
+}
+
+std::vector<std::uint8_t> writeAsset(const AssetObject& asset) {
+  std::vector<std::uint8_t> bytes = writeBinary(static_cast<const Object*>(&asset), asset.classInfo().record());
+  bytes.insert(bytes.begin(), recordMark);
+  return bytes;
 }
 
 ASSET(TextAsset, AssetObject);

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <span>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -51,6 +52,9 @@ private:
   Preference preference_;
   const AssetLoader* next_;
 };
+
+// The file of an asset that is loaded by its field list.
+std::vector<std::uint8_t> writeAsset(const AssetObject& asset);
 
 }  // namespace engine
 

@@ -25,13 +25,15 @@ struct Archive::Contents {
   std::vector<std::string> names;
   std::vector<Listed> listed;
 
-  // The archive that ships beside the program; none when it is missing or damaged.
-  static const std::shared_ptr<Contents>& builtin();
+  // The archive that ships beside the program. Once opened it stays open to the very end: what it holds may have owners
+  // that live as long.
+  static std::shared_ptr<Contents>& builtin();
+  // Throws std::runtime_error when it is missing or damaged.
+  static void openBuiltin(const std::filesystem::path& file);
   // Without a file: a load that ends with none.
   static AssetLoad startLoad(const ContentFile& file, const ClassInfo& type);
   // `bytes`: the file's, when they have been read already.
-  Asset<AssetObject> load(
-      std::uint32_t entry, const ClassInfo& type, const std::vector<std::uint8_t>* bytes = nullptr);
+  Asset<AssetObject> load(std::uint32_t entry, const ClassInfo& type, const std::vector<std::uint8_t>* bytes = nullptr);
 
 private:
   std::map<std::pair<std::uint32_t, const AssetLoader*>, Asset<AssetObject>> assets_;

@@ -29,13 +29,19 @@ struct StoredPreferences {
 
 class Store {
 public:
-  Store() : file_(System::persistentFolder() / "preferences.json") {
+  Store() {
+    isOpen = true;
+    if (System::persistentFolder().empty()) return;  // in memory only
+    file_ = System::persistentFolder() / "preferences.json";
     if (!std::filesystem::exists(file_)) return;
     try {
       load();
-    } catch (const std::exception& error) { setAside(error.what()); }
+    } catch (const std::exception& error) {
+      setAside(error.what());
+    }
   }
 
+  static inline bool isOpen = false;
   std::map<std::string, Value, std::less<>> values;
   bool changed = false;
 
@@ -49,7 +55,7 @@ public:
       else
         stored.texts.push_back({key, std::get<std::string>(value)});
     }
-    replaceFile(file_, toJson(stored));
+    if (!file_.empty()) replaceFile(file_, toJson(stored));
     changed = false;
   }
 
@@ -73,7 +79,7 @@ private:
     logError("The preferences are damaged and start empty; the old ones are in " + aside.string() + ": " + reason);
   }
 
-  const std::filesystem::path file_;
+  std::filesystem::path file_;
 };
 
 Store& store() {
@@ -127,7 +133,7 @@ void Preferences::clear() {
 }
 
 bool Preferences::flush() {
-  if (!store().changed) return true;
+  if (!Store::isOpen || !store().changed) return true;
   try {
     store().save();
     return true;

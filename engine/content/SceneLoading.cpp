@@ -1,5 +1,6 @@
 #include "engine/content/SceneLoading.hpp"
 
+#include "engine/app/Application.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"
@@ -56,7 +57,9 @@ struct SceneLoad::State {
     try {
       TreeReader reader(file.home.get(), ObjectMaker::Place::Scene);
       ObjectMaker::activate(reader.readScene(scene->document));
-    } catch (const JsonError& error) { ContentCheck::problem(file.path(), error.what()); }
+    } catch (const JsonError& error) {
+      ContentCheck::problem(file.path(), error.what());
+    }
     return true;
   }
 };
@@ -88,7 +91,7 @@ void SceneLoad::allowActivation() {
 }
 
 void SceneLoading::openBuiltin() {
-  if (!Archive::Contents::builtin()) throw std::runtime_error("The builtin content is missing or damaged.");
+  Archive::Contents::openBuiltin(System::packagedDataFolder() / "builtin");
   const auto names = Builtin::load<TextAsset>("layers");
   if (!names) return;
   for (const JsonValue& layer : parseJson(names->text).items) Layers::set(readJsonAs<int>(layer), layer.name);

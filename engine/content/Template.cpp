@@ -14,9 +14,8 @@ struct TemplateFile {
     const Asset<Template> asset = createAsset<Template>();
     made = asset;
     const JsonValue document = parseJson(file.text());
-    TreeReader(ContentReferences::homeOf(file), ObjectMaker::Place::Template).readTemplate(document, [&](SceneObject& root) {
-      asset->root_ = &root;
-    });
+    TreeReader(ContentReferences::homeOf(file), ObjectMaker::Place::Template)
+        .readTemplate(document, [&](SceneObject& root) { asset->root_ = &root; });
     asset->whole_ = true;
   }
 };

@@ -131,7 +131,8 @@ void TreeReader::addComponents(const JsonValue& list, SceneObject& object) {
   const std::vector<Component*> before = object.components();  // those of a placed template
   std::vector<Component*> changed;
   for (const JsonValue& entry : list.items) {
-    const JsonValue* const name = entry.kind == JsonValue::Kind::Object && !entry.items.empty() ? &entry.items[0] : nullptr;
+    const JsonValue* const name =
+        entry.kind == JsonValue::Kind::Object && !entry.items.empty() ? &entry.items[0] : nullptr;
     if (!name || name->name != "type") entry.fail("a component begins with its \"type\"");
     const ClassInfo* const type = ClassInfo::find(name->text);
     if (!type || !type->derivesFrom(classInfo<Component>())) name->fail("there is no component \"" + name->text + "\"");

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/base/Files.hpp"
+#include "engine/content/ArchiveFile.hpp"
+
+#include <cstdlib>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+
+// A content folder of its own, packed from texts.
+class TestContent {
+public:
+  using Files = std::map<std::string, std::string>;
+
+  explicit TestContent(const Files& builtin = {}) {
+    std::string pattern = (std::filesystem::temp_directory_path() / "engine-content-XXXXXX").string();
+    folder = mkdtemp(pattern.data());
+    pack("builtin", builtin);
+  }
+  ~TestContent() {
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+  }
+
+  std::filesystem::path pack(std::string_view name, const Files& files, std::string_view prefix = {}) const {
+    std::vector<engine::ArchiveFile::Source> sources;
+    for (const auto& [path, text] : files) sources.push_back({std::string(prefix) + path, {text.begin(), text.end()}});
+    engine::replaceFile(folder / name, engine::ArchiveFile::pack(prefix, std::move(sources)));
+    return folder / name;
+  }
+
+  std::filesystem::path folder;
+};
