@@ -81,10 +81,10 @@ Application::Application(ApplicationSettings settings) : parts_(std::make_unique
     return seed;
   }());
   Clocks::start(s.fixedFrameTime);
-  AudioSystem::open(s.sound);
   running = this;
   try {
     if (!s.contentFolder.empty()) SceneLoading::openBuiltin();
+    AudioSystem::open(s.sound);
   } catch (...) {
     running = nullptr;
     throw;

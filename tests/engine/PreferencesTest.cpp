@@ -88,7 +88,7 @@ TEST_F(PreferencesTest, AKilledWriterLeavesOneWholeFile) {
     ASSERT_TRUE(WIFSIGNALED(statusOf(writes)));
     const auto reads = start(folder, [round](auto&) {
       EXPECT_EQ(Preferences::getInt("first"), Preferences::getInt("last"));
-      if (round == 19) EXPECT_GT(Preferences::getInt("last"), 0);
+      EXPECT_GE(Preferences::getInt("last"), round == 19 ? 1 : 0);
     });
     EXPECT_EQ(statusOf(reads), 0);
     EXPECT_FALSE(std::filesystem::exists(folder / "preferences.json.damaged"));
