@@ -42,7 +42,7 @@ public:
   RoutineHandle startRoutine(Routine routine);
   void stopRoutine(RoutineHandle handle);
   void stopAllRoutines();
-  // Calls `action` after `delay` seconds of scaled time and then every `interval` (0: once); ends with the component.
+  // Calls `action` after `delay` seconds of scaled time and then every `interval` (0: once); ends as a routine does.
   RoutineHandle callDelayed(float delay, std::function<void()> action, float interval = 0);
 
   // Once, when the object is first active; also for a disabled component. All creation callbacks of a scene or of one

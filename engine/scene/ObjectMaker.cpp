@@ -265,7 +265,7 @@ void ObjectMaker::destroyTree(SceneObject& root) {
     Gathered gathered;
     gatherLiving(root, gathered, found);
     runEnd(gathered);
-    endRoutines(root, RoutineEnd::Destroy);
+    if (found) endRoutines(root, RoutineEnd::Destroy);
   }
   detach(*root.transform_);
   bury(root);

@@ -13,10 +13,7 @@ namespace engine {
 namespace {
 
 // By the index of the component's slot.
-std::vector<RoutineTie*>& ties() {
-  static auto& heads = *new std::vector<RoutineTie*>();
-  return heads;
-}
+std::vector<RoutineTie*>& ties = *new std::vector<RoutineTie*>();
 
 bool isOver(const RoutineWait& wait) {
   switch (wait.kind) {
@@ -128,13 +125,11 @@ void RoutineTable::end(RoutinePromise& routine) {
   if (routine.killed) return;
   RoutinePromise* outermost = &routine;
   while (outermost->parent) outermost = outermost->parent;
-  if (outermost->stepping) {
-    routine.killed = outermost->cutInside = true;
-  } else if (outermost != &routine) {
+  if (outermost != &routine && !outermost->stepping) {
     leaveToParent(*outermost, routine);
     wake(outermost->handle);
-  } else if (!kill(routine.handle)) {
-    routine.killed = true;  // stepped by hand: its holder finds it ended
+  } else if (outermost != &routine || !kill(routine.handle)) {
+    routine.killed = outermost->cutInside = true;  // found by the step that runs, or the next one that is made by hand
   }
 }
 
@@ -146,11 +141,11 @@ void RoutineTable::destroy(RoutinePromise& routine) {
 
 void RoutineTable::endTied(ObjectSlot component, bool ownedOnly) {
   const auto find = [&]() -> RoutineTie* {
-    if (component.index >= ties().size()) return nullptr;
+    if (component.index >= ties.size()) return nullptr;
     const auto isMeant = [&](const RoutineTie& tie) {
       return tie.component.generation == component.generation && (!ownedOnly || &tie == &tie.routine->owner);
     };
-    RoutineTie* tie = ties()[component.index];
+    RoutineTie* tie = ties[component.index];
     while (tie && !isMeant(*tie)) tie = tie->next;
     return tie;
   };
@@ -164,8 +159,8 @@ void RoutineTie::bind(RoutinePromise& promise, ObjectSlot slot) {
   if (slot.index == 0) return;
   routine = &promise;
   component = slot;
-  if (slot.index >= ties().size()) ties().resize(slot.index * std::size_t{2});
-  RoutineTie*& first = ties()[slot.index];
+  if (slot.index >= ties.size()) ties.resize(slot.index * std::size_t{2});
+  RoutineTie*& first = ties[slot.index];
   next = first;
   if (next) next->previous = this;
   first = this;
@@ -173,7 +168,7 @@ void RoutineTie::bind(RoutinePromise& promise, ObjectSlot slot) {
 
 void RoutineTie::release() {
   if (component.index == 0) return;
-  (previous ? previous->next : ties()[component.index]) = next;
+  (previous ? previous->next : ties[component.index]) = next;
   if (next) next->previous = previous;
   previous = next = nullptr;
   component = {};
@@ -185,13 +180,18 @@ void RoutinePromise::bindTo(const Component& component) {
 }
 
 RoutinePromise::~RoutinePromise() {
+  if (exception) logUntaken();
   member.release();
   owner.release();
-  if (!exception) return;
+}
+
+void RoutinePromise::logUntaken() const {
+  const Object* const component = ObjectSlots::find((owner.routine ? owner : member).component);
   try {
     std::rethrow_exception(exception);
   } catch (...) {
-    logCurrentException("routine");
+    logCurrentException(
+        component ? "routine of \"" + static_cast<const Component*>(component)->name() + "\"" : "routine");
   }
 }
 
@@ -242,7 +242,7 @@ void RoutinePromise::finishWait() {
   if (exception) std::rethrow_exception(std::exchange(exception, {}));
 }
 
-bool hasRoutines(ObjectSlot component) { return component.index < ties().size() && ties()[component.index]; }
+bool hasRoutines(ObjectSlot component) { return component.index < ties.size() && ties[component.index]; }
 void endRoutinesOf(ObjectSlot component) { RoutineTable::endTied(component, false); }
 void endOwnedRoutinesOf(ObjectSlot behaviour) { RoutineTable::endTied(behaviour, true); }
 

@@ -160,6 +160,7 @@ struct RoutinePromise {
   Waiter await_transform(RoutineHandle handle);
   void finishWait();
   void bindTo(const Component& component);
+  void logUntaken() const;
 
   RoutineWait wait;
   bool stepping = false;   // outermost: it or a routine it waits for is running

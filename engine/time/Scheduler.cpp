@@ -21,17 +21,15 @@ struct Started {
   bool awaited = false;
 };
 
-RunningList<Started>& started() {
-  static auto& list = *new RunningList<Started>();
-  return list;
-}
+// Never freed: schedulers with static lifetime end after it.
+RunningList<Started>& started = *new RunningList<Started>();
 
 // Somebody who waits for a handle may go on although his place in this frame is over.
 bool awaitedEnded = false;
 
 bool mayStep(std::size_t position, std::int32_t frame) {
-  const Started& entry = started()[position];
-  return started().runs(position) && !entry.paused && entry.steppedFrame != frame;
+  const Started& entry = started[position];
+  return started.runs(position) && !entry.paused && entry.steppedFrame != frame;
 }
 
 Routine callAfter(float delay, std::function<void()> action, float interval) {
@@ -48,21 +46,21 @@ Routine callAfter(float delay, std::function<void()> action, float interval) {
 RoutineHandle RoutineTable::start(Routine routine, std::uint32_t scheduler, ObjectSlot owner) {
   if (!routine.frame_ || routine.frame_.done() || routine.frame_.promise().killed) return {};
   RoutinePromise& promise = std::exchange(routine.frame_, {}).promise();
-  const auto name = started().add({{}, &promise, scheduler, 0});
+  const auto name = started.add({{}, &promise, scheduler, 0});
   RoutineHandle handle;
   handle.index_ = name.index;
   handle.generation_ = name.generation;
   promise.handle = handle;
   promise.owner.bind(promise, owner);
-  step(started().size() - 1);
+  step(started.size() - 1);
   return handle;
 }
 
 void RoutineTable::step(std::size_t position) {
-  started()[position].steppedFrame = Time::frameCount();
-  RoutinePromise& routine = *started()[position].routine;
+  started[position].steppedFrame = Time::frameCount();
+  RoutinePromise& routine = *started[position].routine;
   if (advance(routine)) {
-    started()[position].wait = routine.innermost->wait;
+    started[position].wait = routine.innermost->wait;
   } else {
     remove(position);
     destroy(routine);
@@ -70,18 +68,18 @@ void RoutineTable::step(std::size_t position) {
 }
 
 void RoutineTable::remove(std::size_t position) {
-  if (started()[position].awaited) awaitedEnded = true;
-  started().end(position);
+  if (started[position].awaited) awaitedEnded = true;
+  started.end(position);
 }
 
 void RoutineTable::stepFrame() {
   const std::int32_t frame = Time::frameCount();
   const double scaledTime = Time::time();
   const double realTime = Time::unscaledTime();
-  const std::size_t count = started().size();
+  const std::size_t count = started.size();
   for (std::size_t position = 0; position < count; ++position) {
     if (!mayStep(position, frame)) continue;
-    const RoutineWait& wait = started()[position].wait;
+    const RoutineWait& wait = started[position].wait;
     if (wait.kind == RoutineWait::Kind::Scaled && scaledTime < wait.until) continue;
     if (wait.kind == RoutineWait::Kind::Real && realTime < wait.until) continue;
     if (wait.kind == RoutineWait::Kind::Handle && wait.handle.isRunning()) continue;
@@ -89,22 +87,22 @@ void RoutineTable::stepFrame() {
   }
   while (std::exchange(awaitedEnded, false)) {
     for (std::size_t position = 0; position < count; ++position) {
-      const RoutineWait& wait = started()[position].wait;
+      const RoutineWait& wait = started[position].wait;
       if (wait.kind != RoutineWait::Kind::Handle || wait.handle.isRunning()) continue;
       if (mayStep(position, frame)) step(position);
     }
   }
-  started().compact();
+  started.compact();
 }
 
 bool RoutineTable::isRunning(RoutineHandle handle) {
-  return started().find({handle.index_, handle.generation_}) != started().none;
+  return started.find({handle.index_, handle.generation_}) != started.none;
 }
 
 bool RoutineTable::kill(RoutineHandle handle) {
-  const std::size_t position = started().find({handle.index_, handle.generation_});
-  if (position == started().none) return false;
-  RoutinePromise& routine = *started()[position].routine;
+  const std::size_t position = started.find({handle.index_, handle.generation_});
+  if (position == started.none) return false;
+  RoutinePromise& routine = *started[position].routine;
   remove(position);
   if (routine.stepping) {
     routine.killed = routine.cutInside = true;
@@ -115,39 +113,38 @@ bool RoutineTable::kill(RoutineHandle handle) {
 }
 
 void RoutineTable::setPaused(RoutineHandle handle, bool paused) {
-  const std::size_t position = started().find({handle.index_, handle.generation_});
-  if (position != started().none) started()[position].paused = paused;
+  const std::size_t position = started.find({handle.index_, handle.generation_});
+  if (position != started.none) started[position].paused = paused;
 }
 
 void RoutineTable::wake(RoutineHandle handle) {
-  const std::size_t position = started().find({handle.index_, handle.generation_});
-  if (position != started().none) started()[position].wait = {};
+  const std::size_t position = started.find({handle.index_, handle.generation_});
+  if (position != started.none) started[position].wait = {};
 }
 
 void RoutineTable::await(RoutineHandle handle) {
-  const std::size_t position = started().find({handle.index_, handle.generation_});
-  if (position != started().none) started()[position].awaited = true;
+  const std::size_t position = started.find({handle.index_, handle.generation_});
+  if (position != started.none) started[position].awaited = true;
 }
 
 void RoutineTable::killAll(std::uint32_t scheduler) {
   // Those that a dying routine starts in its place live on.
-  const std::size_t count = started().size();
+  const std::size_t count = started.size();
   for (std::size_t position = 0; position < count; ++position)
-    if (started().runs(position) && started()[position].scheduler == scheduler)
-      kill(started()[position].routine->handle);
+    if (started.runs(position) && started[position].scheduler == scheduler) kill(started[position].routine->handle);
 }
 
 int RoutineTable::runningCount(std::uint32_t scheduler) {
   int count = 0;
-  for (std::size_t position = 0; position < started().size(); ++position)
-    count += started().runs(position) && started()[position].scheduler == scheduler;
+  for (std::size_t position = 0; position < started.size(); ++position)
+    count += started.runs(position) && started[position].scheduler == scheduler;
   return count;
 }
 
 void RoutineTable::endEverything() {
-  for (std::size_t position = 0; position < started().size(); ++position)
-    if (started().runs(position)) kill(started()[position].routine->handle);
-  started().compact();
+  for (std::size_t position = 0; position < started.size(); ++position)
+    if (started.runs(position)) kill(started[position].routine->handle);
+  started.compact();
 }
 
 void stepRoutines() { RoutineTable::stepFrame(); }

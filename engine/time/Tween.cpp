@@ -29,10 +29,7 @@ struct Tween {
 };
 
 // Shared, so that a tween may be cancelled while its own functions run.
-RunningList<std::shared_ptr<Tween>>& tweens() {
-  static auto& list = *new RunningList<std::shared_ptr<Tween>>();
-  return list;
-}
+RunningList<std::shared_ptr<Tween>>& tweens = *new RunningList<std::shared_ptr<Tween>>();
 
 void apply(const Tween& tween, float t) {
   const float share = ease(tween.options.ease, t, tween.options.overshoot);
@@ -54,20 +51,20 @@ void apply(const Tween& tween, float t) {
 
 // What its functions hold goes at once, or when they have returned.
 void end(std::size_t position) {
-  tweens().end(position);
-  const auto dropped = std::exchange(tweens()[position], nullptr);
+  tweens.end(position);
+  const auto dropped = std::exchange(tweens[position], nullptr);
 }
 
 void step(std::size_t position) {
-  const std::shared_ptr<Tween> tween = tweens()[position];
+  const std::shared_ptr<Tween> tween = tweens[position];
   if (!tween->owner) return end(position);
   tween->elapsed += tween->options.unscaled ? Time::unscaledFrameTime() : Time::frameTime();
   // Frames that add up to the duration but for rounding are enough.
   const bool done = tween->elapsed >= tween->seconds * (1 - 1e-6f);
   try {
     apply(*tween, done ? 1 : tween->elapsed / tween->seconds);
-    if (tween->options.onUpdate && tweens().runs(position)) tween->options.onUpdate();
-    if (!done || !tweens().runs(position)) return;
+    if (tween->options.onUpdate && tweens.runs(position)) tween->options.onUpdate();
+    if (!done || !tweens.runs(position)) return;
     end(position);
     if (tween->options.onDone && tween->owner) tween->options.onDone();
   } catch (...) {
@@ -77,8 +74,8 @@ void step(std::size_t position) {
 }
 
 Vector3 scaleAtRest(const Ref<Transform>& transform) {
-  for (std::size_t position = 0; position < tweens().size(); ++position) {
-    const Tween* const tween = tweens()[position].get();
+  for (std::size_t position = 0; position < tweens.size(); ++position) {
+    const Tween* const tween = tweens[position].get();
     if (tween && tween->target == Target::Punch && tween->owner == transform) return tween->from;
   }
   return transform->localScale();
@@ -103,18 +100,18 @@ template <class In> float inOut(float t, In in) { return t < 0.5f ? in(2 * t) / 
 struct TweenTable {
   using List = RunningList<std::shared_ptr<Tween>>;
   static TweenHandle add(Tween tween) {
-    const List::Name name = tweens().add(std::make_shared<Tween>(std::move(tween)));
+    const List::Name name = tweens.add(std::make_shared<Tween>(std::move(tween)));
     TweenHandle handle;
     handle.index_ = name.index;
     handle.generation_ = name.generation;
     return handle;
   }
-  static std::size_t find(const TweenHandle& handle) { return tweens().find({handle.index_, handle.generation_}); }
+  static std::size_t find(const TweenHandle& handle) { return tweens.find({handle.index_, handle.generation_}); }
 };
 
 bool TweenHandle::isRunning() const {
   const std::size_t position = TweenTable::find(*this);
-  return position != TweenTable::List::none && tweens()[position]->owner;
+  return position != TweenTable::List::none && tweens[position]->owner;
 }
 
 void TweenHandle::cancel() const {
@@ -185,16 +182,16 @@ TweenHandle punchScale(Ref<Transform> transform, const Vector3& amount, float se
 
 void cancelAllTweens() {
   // Those that a dying one starts in its place live on.
-  const std::size_t count = tweens().size();
+  const std::size_t count = tweens.size();
   for (std::size_t position = 0; position < count; ++position)
-    if (tweens().runs(position)) end(position);
+    if (tweens.runs(position)) end(position);
 }
 
 void stepTweens() {
-  const std::size_t count = tweens().size();
+  const std::size_t count = tweens.size();
   for (std::size_t position = 0; position < count; ++position)
-    if (tweens().runs(position)) step(position);
-  tweens().compact();
+    if (tweens.runs(position)) step(position);
+  tweens.compact();
 }
 
 void endRoutinesAndTweens() {

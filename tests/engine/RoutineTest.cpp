@@ -56,6 +56,14 @@ struct Worker : Behaviour {
       co_await nextFrame;
     }
   }
+  Routine destroyItself() {
+    const Local local("member");
+    co_await nextFrame;
+    destroyNow(object());
+    trace += "rest ";
+    co_await nextFrame;
+    trace += "never ";
+  }
   Routine waitFor(bool& condition) {
     const Local local("waitFor");
     co_await until([this, &condition] { return steps > 0 && condition; });
@@ -230,20 +238,22 @@ TEST_F(Routines, memberFunctionEndsWithItsComponentWhoeverStepsIt) {
   EXPECT_FALSE(shared.start(std::move(neverStarted)).isRunning());
 }
 
-Routine destroyOwner(Ref<Worker> worker) {
-  co_await nextFrame;
-  destroyNow(worker->object());
-  trace += "rest ";
-  co_await nextFrame;
-  trace += "never ";
+Routine outlive(Ref<Worker> worker) {
+  co_await worker->destroyItself();
+  trace += worker ? "alive " : "gone ";
 }
 
-TEST_F(Routines, mayDestroyTheObjectThatOwnsIt) {
-  const auto worker = makeWorker();
-  const auto handle = worker->startRoutine(destroyOwner(worker));
+TEST_F(Routines, mayDestroyTheObjectThatItBelongsTo) {
+  const auto owner = makeWorker();
+  const auto owned = owner->startRoutine(owner->destroyItself());
   world.frames(2);
-  EXPECT_EQ(trace, "rest ");
-  EXPECT_FALSE(handle.isRunning());
+  EXPECT_EQ(trace, "rest ~member ");
+  EXPECT_FALSE(owned.isRunning());
+
+  trace.clear();
+  shared.start(outlive(makeWorker()));
+  world.frames();
+  EXPECT_EQ(trace, "rest ~member gone ");
 }
 
 Routine awaitHandle(RoutineHandle handle) {
@@ -335,14 +345,14 @@ TEST_F(Routines, exceptionReachesTheParentOrIsLoggedAndEverythingElseGoesOn) {
     if (type == LogType::Exception) logged += std::string(text) + ";";
   });
   shared.start(catchFailure(0));
-  const auto alone = shared.start(fail(1));
+  const auto alone = makeWorker()->startRoutine(fail(1));
   int steps = 0;
   shared.start(count(steps));
   EXPECT_EQ(trace, "~fail caught failure ");
   EXPECT_EQ(logged, "");
   world.frames();
   EXPECT_EQ(trace, "~fail caught failure condition ~fail ");
-  EXPECT_EQ(logged, "routine: failure;");
+  EXPECT_EQ(logged, "routine of \"worker\": failure;");
   EXPECT_FALSE(alone.isRunning());
   EXPECT_EQ(steps, 2);
   setLogHook({});
