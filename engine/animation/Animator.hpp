@@ -87,14 +87,15 @@ public:
   void trigger(const std::string& name) { setTrigger(name); }
   void playState(const std::string& name) { play(name); }
 
-  void onCreate() override;
   void onEnable() override;
   void onDisable() override;
 
 private:
   friend struct AnimationSteps;
   struct Player;
+  // None without a controller.
   Player* player() const;
+  void advance(float seconds, bool byHand);
 
   Asset<AnimatorController> controller_;
   float speed_ = 1;

@@ -81,17 +81,16 @@ public:
 
   // Every clip once, in the order of the states; in an override with the replacements.
   virtual const std::vector<Asset<AnimationClip>>& clips() const;
-  // Seconds, 0 when there is no clip of this name.
+  // Seconds, 0 when there is no clip of this name. A replacement also answers to the name of the clip it stands for.
   float clipLength(std::string_view clipName) const;
+
+  // The one whose states are played: itself, or what an override wraps at the bottom.
+  virtual const AnimatorController& base() const { return *this; }
 
   FIELDS(parameters, layers)
 
-protected:
-  friend class Animator;
-  // The one whose states are played.
-  virtual const AnimatorController& base() const { return *this; }
-
 private:
+  friend class Animator;
   const AnimatorProgram& program() const;
   mutable std::unique_ptr<AnimatorProgram> program_;
 };
@@ -109,24 +108,23 @@ public:
   static Asset<AnimatorOverrideController> wrap(Asset<AnimatorController> controller);
 
   const Asset<AnimatorController>& controller() const { return controller_; }
-  // A pair for each clip of the wrapped controller, in its order; the replacement is none where there isn't any.
+  // A pair for each clip of the controller at the bottom, in its order; the replacement is none where there isn't any.
   std::vector<ClipOverride> overrides() const;
-  // Clips that the wrapped controller lacks are ignored. Animators that play it go on with the new clips.
+  // Clips that the controller lacks are ignored. Animators that play it go on with the new clips.
   void apply(const std::vector<ClipOverride>& overrides);
-  // None takes the replacement away. False when the wrapped controller has no clip of this name.
+  // None takes the replacement away. False when the controller has no clip of this name.
   bool replace(std::string_view clipName, Asset<AnimationClip> replacement);
 
   const std::vector<Asset<AnimationClip>>& clips() const override;
+  const AnimatorController& base() const override;
 
   FIELDS(controller_, replacements_)
-
-protected:
-  const AnimatorController& base() const override;
 
 private:
   Asset<AnimatorController> controller_;
   std::vector<ClipOverride> replacements_;
   mutable std::vector<Asset<AnimationClip>> clips_;
+  mutable std::uint32_t clipsVersion_ = 0;
 };
 
 // Told when its state is entered. Derive, register with ASSET(Class, engine::StateBehaviour), name it in the state.

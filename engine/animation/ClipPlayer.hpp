@@ -54,6 +54,7 @@ private:
   float speed_ = 1;
   float time_ = 0;
   bool playing_ = false;
+  bool fresh_ = false;  // not stepped since it began
   std::unique_ptr<ClipPose> pose_;
   std::uint32_t stepIndex_ = 0;
 
