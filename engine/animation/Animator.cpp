@@ -293,7 +293,7 @@ void Animator::Player::tell(Animator& animator, const Notice& notice) {
     Asset<StateBehaviour> behaviour = known == behaviours.end() ? nullptr : known->second;
     if (known == behaviours.end()) {
       const ClassInfo* const type = ClassInfo::find(name);
-      if (type && type->derivesFrom(classInfo<StateBehaviour>())) behaviour = assetCast<StateBehaviour>(createAsset(*type));
+      if (type && type->derivesFrom(engine::classInfo<StateBehaviour>())) behaviour = assetCast<StateBehaviour>(createAsset(*type));
       if (!behaviour) logWarning("There is no state behaviour " + name);
       behaviours.emplace_back(name, behaviour);
     }

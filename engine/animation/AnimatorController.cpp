@@ -1,7 +1,7 @@
 #include "engine/animation/AnimatorController.hpp"
 
 #include "engine/animation/AnimatorProgram.hpp"
-#include "engine/base/Registration.hpp"
+#include "engine/content/AssetLoaders.hpp"
 
 #include <algorithm>
 
@@ -11,6 +11,8 @@ ASSET(AnimationClip, AssetObject);
 ASSET(AnimatorController, AssetObject);
 ASSET(AnimatorOverrideController, AnimatorController);
 ASSET(StateBehaviour, AssetObject);
+ASSET_LOADER(".clip", AnimationClip);
+ASSET_LOADER(".controller", AnimatorController);
 
 AnimatorController::AnimatorController() = default;
 AnimatorController::~AnimatorController() = default;

@@ -133,7 +133,9 @@ void ClipPose::write() {
     switch (value.kind) {
       case Kind::Active: static_cast<SceneObject*>(target)->setActive(number > 0.5f); break;
       case Kind::Enabled: static_cast<Behaviour*>(target)->setEnabled(number > 0.5f); break;
-      default: writeNumber(reinterpret_cast<char*>(target) + value.offset, *value.info, number);
+      default:
+        writeNumber(reinterpret_cast<char*>(target) + value.offset, *value.info, number);
+        static_cast<Component*>(target)->onFieldsWritten();
     }
   }
 }

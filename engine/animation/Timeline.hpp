@@ -84,6 +84,7 @@ private:
   bool realTime_ = false;
   float time_ = 0;
   bool playing_ = false;
+  bool fresh_ = false;  // not stepped since it began
   std::unique_ptr<Stage> stage_;
   std::uint32_t stepIndex_ = 0;
 

@@ -22,7 +22,7 @@ struct CameraBlend {
 
 // How the view passes between pairs of virtual cameras; the first that fits holds. One blend of 0 s from any to any
 // cuts everything.
-class CameraBlends : public AssetObject {
+class CameraBlends : public ConfigAsset {
 public:
   std::vector<CameraBlend> blends;
 

@@ -9,7 +9,7 @@
 namespace engine {
 
 // A shake before it is scaled and faded.
-class ImpulseSignal : public AssetObject {
+class ImpulseSignal : public ConfigAsset {
 public:
   // Moves in metres along the camera's axes, turns in Euler degrees.
   virtual void sample(float seconds, Vector3& move, Vector3& turn) const = 0;
@@ -65,6 +65,8 @@ class Impulses {
 public:
   static bool ignoresTimeScale();
   static void setIgnoreTimeScale(bool ignore);
+  // Once a frame.
+  static void advance(float seconds);
   // Adds the present shaking to what a camera shows.
   static void shake(CameraState& state);
   static void clear();
