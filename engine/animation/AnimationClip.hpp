@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// One number that a clip moves.
+// One number that a clip moves. In content: ["Body", "position.y", [[0, 0], [0.5, 1], [1, 0]]].
 struct AnimationTrack {
   // The child that it moves, names joined with "/"; empty: the animated object itself.
   std::string path;

@@ -6,6 +6,7 @@
 #include "engine/base/Log.hpp"
 #include "engine/graphics/ImpulseSource.hpp"
 #include "engine/scene/OperationArgument.hpp"
+#include "engine/time/Time.hpp"
 
 #include <algorithm>
 #include <vector>
@@ -44,7 +45,9 @@ StepList<TimelinePlayer> timelines;
 
 }  // namespace
 
-void AnimationSteps::run(float scaledSeconds, float realSeconds) {
+void AnimationSteps::run() {
+  const float scaledSeconds = Time::frameTime();
+  const float realSeconds = Time::unscaledFrameTime();
   const auto renumber = [](auto& item, std::uint32_t index) { item.stepIndex_ = index; };
   animators.run(
       [&](Animator& animator) {
@@ -55,6 +58,11 @@ void AnimationSteps::run(float scaledSeconds, float realSeconds) {
   clipPlayers.run(advance, renumber);
   timelines.run(advance, renumber);
   Impulses::advance(Impulses::ignoresTimeScale() ? realSeconds : scaledSeconds);
+}
+
+void AnimationSteps::clear() {
+  Impulses::clear();
+  Impulses::setIgnoreTimeScale(false);
 }
 
 void AnimationSteps::add(Animator& animator) { animator.stepIndex_ = animators.add(animator); }

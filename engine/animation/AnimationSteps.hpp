@@ -12,7 +12,9 @@ class TimelinePlayer;
 
 // Everything that animates, stepped once a frame after the routines and before the late callbacks.
 struct AnimationSteps {
-  static void run(float scaledSeconds, float realSeconds);
+  static void run();
+  // Forgets what still goes on without an object.
+  static void clear();
 
   static void add(Animator& animator);
   static void remove(Animator& animator);

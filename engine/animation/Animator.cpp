@@ -79,14 +79,13 @@ struct Animator::Player {
   std::function<void(const AnimatorStateInfo&, int)> listener;
 
   void load(const Asset<AnimatorController>& controller, const AnimatorProgram* newProgram);
-  void begin();
+  void restart();
   void setDefaults();
   void set(std::int32_t id, ParameterType type, double value);
   double get(std::int32_t id) const;
 
   const State& state(const PlayingLayer& layer, const Playing& playing) const {
-    return program->layers[static_cast<std::size_t>(indexOf(layer))].states[static_cast<std::size_t>(
-        playing.state)];
+    return program->layers[static_cast<std::size_t>(indexOf(layer))].states[static_cast<std::size_t>(playing.state)];
   }
   const Asset<AnimationClip>& clip(const State& state) const {
     static const Asset<AnimationClip> none;
@@ -125,10 +124,10 @@ void Animator::Player::load(const Asset<AnimatorController>& controller, const A
     if (program->parameterTypes[kept] == oldProgram->parameterTypes[i]) values[kept] = oldValues[i];
   }
   layers.assign(program->layers.size(), {});
-  begin();
+  restart();
 }
 
-void Animator::Player::begin() {
+void Animator::Player::restart() {
   beginAnew = false;
   for (std::size_t i = 0; i < layers.size(); ++i)
     if (!program->layers[i].states.empty()) enter(layers[i], 0, 0);
@@ -189,13 +188,16 @@ void Animator::Player::step(Animator& animator, double seconds, bool byHand) {
   usedTriggers.clear();
 }
 
-void Animator::Player::advance(
-    Animator& animator, PlayingLayer& layer, Playing& playing, double seconds, bool byHand) {
+void Animator::Player::advance(Animator& animator, PlayingLayer& layer, Playing& playing, double seconds, bool byHand) {
   const State& playingState = state(layer, playing);
   const AnimationClip* const playingClip = clip(playingState).get();
   const bool first = std::exchange(playing.fresh, false);
   if (first && (listener || !playingState.behaviours.empty()))
-    notices.push_back({.animator = animator, .program = program, .layer = indexOf(layer), .entered = info(layer, playing), .state = playing.state});
+    notices.push_back({.animator = animator,
+        .program = program,
+        .layer = indexOf(layer),
+        .entered = info(layer, playing),
+        .state = playing.state});
 
   playing.before = playing.time;
   if (playingState.timeParameter >= 0) {
@@ -219,7 +221,8 @@ const Transition* Animator::Player::findTransition(const PlayingLayer& layer) co
   const State& from = state(layer, layer.current);
   for (const Transition& transition : from.transitions) {
     if (transition.exitTime >= 0 && !canExit(layer.current, loops(from), transition.exitTime)) continue;
-    if (std::all_of(transition.conditions.begin(), transition.conditions.end(), [this](const auto& c) { return holds(c); }))
+    if (std::all_of(
+            transition.conditions.begin(), transition.conditions.end(), [this](const auto& c) { return holds(c); }))
       return &transition;
   }
   return nullptr;
@@ -263,7 +266,8 @@ void Animator::Player::show() {
     const State& playingState = state(layer, playing);
     const auto& playingClip = clip(playingState);
     if (!playingClip) return;
-    const double time = loops(playingState) ? playing.time - std::floor(playing.time) : clamp01(static_cast<float>(playing.time));
+    const double time =
+        loops(playingState) ? playing.time - std::floor(playing.time) : clamp01(static_cast<float>(playing.time));
     pose.add(playingClip, static_cast<float>(time) * playingClip->length, weight);
   };
   changed = false;
@@ -289,11 +293,13 @@ void Animator::Player::tell(Animator& animator, const Notice& notice) {
   const auto& names =
       program->layers[static_cast<std::size_t>(notice.layer)].states[static_cast<std::size_t>(notice.state)].behaviours;
   for (const std::string& name : names) {
-    const auto known = std::find_if(behaviours.begin(), behaviours.end(), [&](const auto& b) { return b.first == name; });
+    const auto known =
+        std::find_if(behaviours.begin(), behaviours.end(), [&](const auto& b) { return b.first == name; });
     Asset<StateBehaviour> behaviour = known == behaviours.end() ? nullptr : known->second;
     if (known == behaviours.end()) {
       const ClassInfo* const type = ClassInfo::find(name);
-      if (type && type->derivesFrom(engine::classInfo<StateBehaviour>())) behaviour = assetCast<StateBehaviour>(createAsset(*type));
+      if (type && type->derivesFrom(engine::classInfo<StateBehaviour>()))
+        behaviour = assetCast<StateBehaviour>(createAsset(*type));
       if (!behaviour) logWarning("There is no state behaviour " + name);
       behaviours.emplace_back(name, behaviour);
     }
@@ -400,7 +406,9 @@ std::span<const Asset<AnimationClip>> Animator::clips() const {
   return controller_->clips();
 }
 
-float Animator::clipLength(std::string_view clipName) const { return controller_ ? controller_->clipLength(clipName) : 0; }
+float Animator::clipLength(std::string_view clipName) const {
+  return controller_ ? controller_->clipLength(clipName) : 0;
+}
 
 void Animator::step(float seconds) { advance(seconds, true); }
 
@@ -437,7 +445,7 @@ void Animator::onEnable() {
   Player* const p = player();
   if (!p) return;
   p->pose.rebind(object());
-  if (p->beginAnew) p->begin();
+  if (p->beginAnew) p->restart();
 }
 
 void Animator::onDisable() {

@@ -60,7 +60,8 @@ void AnimatorOverrideController::apply(const std::vector<ClipOverride>& override
 
 bool AnimatorOverrideController::replace(std::string_view clipName, Asset<AnimationClip> replacement) {
   const auto& known = base().clips();
-  if (std::none_of(known.begin(), known.end(), [&](const auto& clip) { return clip->name() == clipName; })) return false;
+  if (std::none_of(known.begin(), known.end(), [&](const auto& clip) { return clip->name() == clipName; }))
+    return false;
   std::erase_if(replacements_, [&](const ClipOverride& pair) { return pair.clip == clipName; });
   if (replacement) replacements_.push_back({std::string(clipName), std::move(replacement)});
   ++clipOverridesVersion;

@@ -69,8 +69,13 @@ struct AnimatorLayer {
   FIELDS(name, weight, states, transitions)
 };
 
-// The states that an animator can be in and what leads from one to the next. Authored data: changes after its first
-// use don't count.
+// The states that an animator can be in and what leads from one to the next. Changes after its first use don't count.
+// In content:
+//   {"parameters": [["Jump"], ["Speed", "Float"]],
+//    "layers": [{"states": [["Idle", "hero/idle.clip"], ["Run", "hero/run.clip"], ["Jump", "hero/jump.clip"]],
+//                "transitions": [["Idle", "Run", [["Speed", "Greater", 0.1]]],
+//                                ["", "Jump", [["Jump"]]],
+//                                ["Jump", "Idle", [], 1, 0.2]]}]}
 class AnimatorController : public AssetObject {
 public:
   AnimatorController();

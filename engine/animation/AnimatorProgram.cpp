@@ -43,8 +43,8 @@ AnimatorProgram::AnimatorProgram(const AnimatorController& controller) {
         }
         const int from = fromAny ? -1 : layer.find(hash(transition.from));
         for (std::size_t i = 0; i < layer.states.size(); ++i) {
-          const bool leaves = fromAny ? transition.toSelf || translated->to != static_cast<int>(i)
-                                      : from == static_cast<int>(i);
+          const bool leaves =
+              fromAny ? transition.toSelf || translated->to != static_cast<int>(i) : from == static_cast<int>(i);
           if (!leaves) continue;
           layer.states[i].transitions.push_back(*translated);
           layer.states[i].waits |= translated->exitTime >= 0;

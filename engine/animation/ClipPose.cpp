@@ -185,7 +185,8 @@ int ClipPose::find(const AnimationTrack& track) {
 }
 
 bool ClipPose::locate(const AnimationTrack& track, Value& value) {
-  const Ref<Transform> place = track.path.empty() ? Ref<Transform>(root_->transform()) : root_->transform().find(track.path);
+  const Ref<Transform> place =
+      track.path.empty() ? Ref<Transform>(root_->transform()) : root_->transform().find(track.path);
   if (!place) return false;
   SceneObject& object = place->object();
 

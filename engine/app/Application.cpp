@@ -1,5 +1,6 @@
 #include "engine/app/Application.hpp"
 
+#include "engine/animation/AnimationSteps.hpp"
 #include "engine/audio/AudioSystem.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"
@@ -96,6 +97,7 @@ Application::~Application() {
   parts_->tellQuitOnce();
   endRoutinesAndTweens();
   SceneFrame::clear();
+  AnimationSteps::clear();
   endRoutinesAndTweens();  // what the last callbacks have started
   AudioSystem::close();
   running = nullptr;
@@ -115,6 +117,7 @@ void Application::step() {
   FrameLists::runFrames();
   stepRoutines();
   FrameLists::runStarts(true);
+  AnimationSteps::run();
   FrameLists::runLateFrames();
 
   SceneFrame::runDestroys();

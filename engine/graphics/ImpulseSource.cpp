@@ -53,12 +53,8 @@ void CurveSignal::sample(float seconds, Vector3& move, Vector3& turn) const {
 }
 
 float CurveSignal::duration() const {
-  return std::max({moveX.duration(),
-      moveY.duration(),
-      moveZ.duration(),
-      turnX.duration(),
-      turnY.duration(),
-      turnZ.duration()});
+  return std::max(
+      {moveX.duration(), moveY.duration(), moveZ.duration(), turnX.duration(), turnY.duration(), turnZ.duration()});
 }
 
 void ImpulseSource::generate() {
