@@ -67,12 +67,13 @@ const AssetLoader* AssetLoader::findNamed(const ClassInfo& type) {
 }
 
 void AssetLoader::load(const AssetFile& file, Asset<AssetObject>& made) const {
-  const bool isText = file.bytes.empty() || file.bytes[0] == '{';
-  if (ContentCheck::strict && !isText && type_.make)
-    made = createAsset(type_);  // its insides are the packer's own work
+  const auto begin = file.text().find_first_not_of(" \t\r\n");
+  const bool isJson = begin != std::string_view::npos && file.bytes[begin] == '{';
+  if (ContentCheck::strict && !isJson && type_.make)
+    made = createAsset(type_);  // nothing in it that could refer to other content
   else if (load_)
     load_(file, made);
-  else if (isText || file.bytes[0] != recordMark)
+  else if (file.bytes.empty() || file.bytes[0] != recordMark)
     loadJson(file, type_, made);
   else {
     made = createAsset(type_);

@@ -1,0 +1,144 @@
+#include "Recipes.hpp"
+
+#include "engine/graphics/Color32.hpp"
+
+#include <png.h>
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+using engine::Color;
+using engine::Color32;
+using engine::Vector2;
+
+namespace {
+
+ENUM(Fill,
+    std::uint8_t,
+    Flat,
+    Gradient,  // from the bottom up, or along `angle`
+    Checker,
+    Rectangle,  // with round corners
+    Circle,
+    Noise,
+    Shadow)  // a rectangle whose edge fades over `softness`
+
+// Sizes are pixels. Layers lie on each other, the first at the bottom.
+struct PictureLayer {
+  Fill fill = Fill::Flat;
+  Color color;
+  Color to{0, 0, 0, 1};  // Gradient, Checker, Noise: the other colour
+  float angle = 0;
+  float cell = 8;         // Checker, Noise: the size of a field or grain
+  float radius = 0;       // Rectangle, Shadow: of the corners
+  float inset = 0;        // Rectangle, Circle, Shadow: room to the picture's edge
+  float softness = 1;     // Rectangle, Circle, Shadow: how wide the edge is
+  float line = 0;         // Rectangle, Circle: only a line of this width
+  std::int32_t seed = 1;  // Noise
+  FIELDS(fill, color, to, angle, cell, radius, inset, softness, line, seed)
+};
+
+struct PictureRecipe {
+  std::int32_t width = 64;
+  std::int32_t height = 64;
+  std::vector<PictureLayer> layers;
+  FIELDS(width, height, layers)
+};
+
+float grain(int x, int y, std::int32_t seed) {
+  auto value = static_cast<std::uint32_t>(x) * 374761393u + static_cast<std::uint32_t>(y) * 668265263u +
+               static_cast<std::uint32_t>(seed) * 2246822519u;
+  value = (value ^ value >> 13) * 1274126177u;
+  return static_cast<float>((value ^ value >> 16) & 0xFFFFFF) / 16777215.0f;
+}
+
+// Smooth, and without a seam where the picture repeats.
+float noise(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer) {
+  const int across = std::max(1, static_cast<int>(static_cast<float>(picture.width) / layer.cell));
+  const int up = std::max(1, static_cast<int>(static_cast<float>(picture.height) / layer.cell));
+  const float x = at.x / static_cast<float>(picture.width) * static_cast<float>(across);
+  const float y = at.y / static_cast<float>(picture.height) * static_cast<float>(up);
+  const int column = static_cast<int>(x), row = static_cast<int>(y);
+  const auto corner = [&](int i, int j) { return grain((column + i) % across, (row + j) % up, layer.seed); };
+  const auto smooth = [](float t) { return t * t * (3 - 2 * t); };
+  const float u = smooth(x - static_cast<float>(column)), v = smooth(y - static_cast<float>(row));
+  return engine::lerp(engine::lerp(corner(0, 0), corner(1, 0), u), engine::lerp(corner(0, 1), corner(1, 1), u), v);
+}
+
+// Pixels to the edge of a rectangle with round corners, below 0 inside.
+float distanceToRectangle(Vector2 fromCenter, Vector2 half, float radius) {
+  const float x = std::abs(fromCenter.x) - half.x + radius, y = std::abs(fromCenter.y) - half.y + radius;
+  return std::hypot(std::max(x, 0.0f), std::max(y, 0.0f)) + std::min(std::max(x, y), 0.0f) - radius;
+}
+
+Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer) {
+  const Vector2 size(static_cast<float>(picture.width), static_cast<float>(picture.height));
+  const Vector2 fromCenter = at - size * 0.5f;
+  const Vector2 half = size * 0.5f - Vector2(layer.inset, layer.inset);
+  const auto covered = [&](float distance) {
+    if (layer.line > 0) distance = std::abs(distance + layer.line / 2) - layer.line / 2;
+    return layer.color.withAlpha(layer.color.a * engine::clamp01(0.5f - distance / std::max(layer.softness, 0.01f)));
+  };
+  switch (layer.fill) {
+    case Fill::Flat: return layer.color;
+    case Fill::Gradient: {
+      const float turn = layer.angle * engine::degreesToRadians;
+      const Vector2 along(std::sin(turn), std::cos(turn));
+      const float length = std::abs(along.x) * size.x + std::abs(along.y) * size.y;
+      return engine::lerp(layer.color, layer.to, fromCenter.dot(along) / length + 0.5f);
+    }
+    case Fill::Checker:
+      return (static_cast<int>(at.x / layer.cell) + static_cast<int>(at.y / layer.cell)) % 2 ? layer.to : layer.color;
+    case Fill::Rectangle: return covered(distanceToRectangle(fromCenter, half, layer.radius));
+    case Fill::Circle: return covered(fromCenter.length() - std::min(half.x, half.y));
+    case Fill::Noise: return engine::lerp(layer.color, layer.to, noise(at, picture, layer));
+    case Fill::Shadow: {
+      // The edge fades inwards, so that nothing is cut off at the picture's end.
+      const float t = engine::clamp01(-distanceToRectangle(fromCenter, half, layer.radius) / layer.softness);
+      return layer.color.withAlpha(layer.color.a * t * t * (3 - 2 * t));
+    }
+  }
+  return {};
+}
+
+Color over(const Color& top, const Color& below) {
+  const float alpha = top.a + below.a * (1 - top.a);
+  if (alpha <= 0) return top.withAlpha(0);
+  const auto mix = [&](float a, float b) { return (a * top.a + b * below.a * (1 - top.a)) / alpha; };
+  return {mix(top.r, below.r), mix(top.g, below.g), mix(top.b, below.b), alpha};
+}
+
+std::vector<std::uint8_t> writePng(int width, int height, const std::vector<Color32>& pixels) {
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(width);
+  image.height = static_cast<png_uint_32>(height);
+  image.format = PNG_FORMAT_RGBA;
+  image.flags = PNG_IMAGE_FLAG_FAST;
+  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+  std::vector<std::uint8_t> bytes(size);
+  if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), 0, nullptr))
+    throw std::runtime_error(image.message);
+  bytes.resize(size);
+  return bytes;
+}
+
+}  // namespace
+
+std::vector<std::uint8_t> makePicture(const engine::JsonValue& json) {
+  PictureRecipe picture;
+  engine::readJson(json, &picture, engine::recordInfo<PictureRecipe>(), {nullptr, true});
+  if (picture.width < 1 || picture.height < 1 || picture.width > 4096 || picture.height > 4096)
+    json.fail("a picture is 1 to 4096 pixels wide and high");
+
+  std::vector<Color32> pixels;
+  pixels.reserve(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height));
+  for (int y = picture.height; y-- > 0;)
+    for (int x = 0; x < picture.width; ++x) {
+      const Vector2 at(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
+      Color color = Color::clear;
+      for (const PictureLayer& layer : picture.layers) color = over(colorAt(at, picture, layer), color);
+      pixels.emplace_back(color);
+    }
+  return writePng(picture.width, picture.height, pixels);
+}

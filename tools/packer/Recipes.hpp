@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/base/JsonDocument.hpp"
+
+#include <cstdint>
+#include <string_view>
+#include <vector>
+
+// Plain meshes, pictures and sounds are written as a few lines of JSON; these make the finished files. What is wrong in
+// a recipe throws engine::JsonError with its line.
+std::vector<std::uint8_t> makePicture(const engine::JsonValue& recipe);
+std::vector<std::uint8_t> makeSound(const engine::JsonValue& recipe);
+
+// By the extension of the wanted file.
+bool hasRecipes(std::string_view path);
+std::vector<std::uint8_t> makeFromRecipe(std::string_view path, const engine::JsonValue& recipe);

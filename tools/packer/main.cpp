@@ -1,0 +1,106 @@
+// packer CONTENT OUTPUT: one archive for each folder in CONTENT and a manifest that lists them. Content that the game
+// could not use is an error with its file and line, and the old archives stay.
+
+#include "Sources.hpp"
+
+#include "engine/app/Application.hpp"
+#include "engine/base/Files.hpp"
+#include "engine/content/AssetLoaders.hpp"
+#include "engine/content/ContentFiles.hpp"
+#include "engine/content/SceneLoading.hpp"
+
+#include <algorithm>
+#include <iostream>
+#include <map>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::map<std::string, fs::path, std::less<>> authoredIn;
+
+void reportByPath(std::string_view path, std::string_view problem) {
+  const auto known = authoredIn.find(path);
+  reportProblem(known == authoredIn.end() ? fs::path(path) : known->second, problem);
+}
+
+engine::ContentHash packArchive(const fs::path& folder, const fs::path& archive, const fs::path& previous) {
+  auto [prefix, files] = gatherSources(folder);
+  std::vector<engine::ArchiveFile::Source> sources;
+  for (PackedFile& file : files) {
+    authoredIn[file.path] = file.from;
+    sources.push_back({file.path, std::move(file.bytes)});
+  }
+  std::optional<engine::ArchiveFile> old;
+  try {
+    old.emplace(previous);
+  } catch (const std::runtime_error&) {}
+  engine::replaceFile(archive, engine::ArchiveFile::pack(prefix, std::move(sources), old ? &*old : nullptr));
+  return engine::ArchiveFile(archive).hash();
+}
+
+// Makes everything that the archives hold, as the game would.
+void check(const fs::path& output, const std::vector<std::string>& archives) {
+  engine::ContentCheck::strict = true;
+  engine::ContentCheck::report = &reportByPath;
+  engine::ApplicationSettings settings;
+  settings.contentFolder = output;
+  settings.bootScene.clear();
+  settings.fixedFrameTime = 0.02f;
+  engine::Application application(settings);
+  std::vector<std::shared_ptr<engine::Archive>> open;
+  for (const std::string& name : archives)
+    if (name != "builtin") open.push_back(engine::Archive::open(output / name));
+  std::vector<std::shared_ptr<engine::Archive::Contents>> all = {engine::Archive::Contents::builtin()};
+  for (const auto& archive : open) all.push_back(archive->contents());
+  const auto& anything = engine::classInfo<engine::AssetObject>();
+  for (const auto& contents : all)
+    for (std::uint32_t i = 0; i < contents->names.size(); ++i) {
+      const fs::path path = contents->names[i];
+      if (engine::AssetLoader::find(contents->names[i], anything))
+        contents->load(i, anything);
+      else
+        reportByPath(contents->names[i], "the game cannot use " + path.extension().string() + " files");
+    }
+}
+
+void pack(const fs::path& content, const fs::path& output) {
+  const fs::path fresh = output / ".new";
+  fs::remove_all(fresh);
+  fs::create_directories(fresh);
+  std::vector<std::string> names;
+  for (const auto& entry : fs::directory_iterator(content))
+    if (entry.is_directory()) names.push_back(entry.path().filename().string());
+  std::sort(names.begin(), names.end());
+
+  std::vector<engine::Archive::Listed> listed;
+  for (const std::string& name : names) {
+    const auto hash = packArchive(content / name, fresh / name, output / name);
+    if (name != "builtin") listed.push_back({name, hash});
+  }
+  if (problemCount() == 0) check(fresh, names);
+  if (problemCount() > 0) return;
+
+  const std::string manifest = engine::writeManifest(listed);
+  const std::string manifestName = output.filename().string();
+  engine::replaceFile(fresh / manifestName,
+      engine::ArchiveFile::pack("", {{std::string(engine::manifestPath), {manifest.begin(), manifest.end()}}}));
+  names.push_back(manifestName);
+  for (const std::string& name : names) fs::rename(fresh / name, output / name);
+  fs::remove(fresh);
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  if (count != 3) {
+    std::cerr << "usage: packer CONTENT OUTPUT\n";
+    return 2;
+  }
+  try {
+    pack(arguments[1], fs::absolute(arguments[2]).lexically_normal());
+  } catch (const std::exception& error) {
+    reportProblem(arguments[1], error.what());
+  }
+  return problemCount() == 0 ? 0 : 1;
+}
