@@ -1,12 +1,11 @@
 #include "engine/base/Log.hpp"
 
-#include "engine/scene/Object.hpp"
-
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <exception>
 #include <memory>
 #include <mutex>
@@ -46,6 +45,20 @@ void tellHook(LogType type, std::string_view text, std::string_view stack) {
   insideHook = false;
 }
 
+// The return addresses of the functions now running.
+struct Callers {
+  static constexpr int most = 64;
+  void* addresses[most];
+  int count = 0;
+
+  void take() { count = backtrace(addresses, most); }
+  std::string text(int skip) const;
+};
+
+// Where this thread has thrown last. Only the addresses are kept: names cost too much for exceptions that are caught.
+thread_local Callers lastThrow;
+thread_local const void* lastThrown = nullptr;
+
 std::string functionAt(void* address) {
   Dl_info info;
   if (!dladdr(address, &info) || !info.dli_sname) return {};
@@ -53,6 +66,17 @@ std::string functionAt(void* address) {
   const std::unique_ptr<char, void (*)(void*)> name(
       abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), std::free);
   return status == 0 ? name.get() : info.dli_sname;
+}
+
+std::string Callers::text(int skip) const {
+  std::string lines;
+  for (int i = skip; i < count; ++i) {
+    const std::string name = functionAt(addresses[i]);
+    if (name.empty()) continue;
+    lines.append(name).append("\n");
+    if (name == "main") break;
+  }
+  return lines;
 }
 
 }  // namespace
@@ -68,14 +92,13 @@ void log(LogType type, std::string_view text, std::string_view stack) {
 
 void logCurrentException(std::string_view where) {
   const std::string prefix = where.empty() ? std::string() : std::string(where) + ": ";
+  const std::string stack = currentExceptionStack();
   try {
     throw;
-  } catch (const MissingReference& error) {
-    log(LogType::Exception, prefix + error.what(), error.stack);
   } catch (const std::exception& error) {
-    log(LogType::Exception, prefix + error.what());
+    log(LogType::Exception, prefix + error.what(), stack);
   } catch (...) {
-    log(LogType::Exception, prefix + "unknown exception");
+    log(LogType::Exception, prefix + "unknown exception", stack);
   }
 }
 
@@ -85,16 +108,29 @@ void setLogHook(LogHook receiver) {
 }
 
 std::string callStack(int skip) {
-  void* addresses[64];
-  const int count = backtrace(addresses, 64);
-  std::string text;
-  for (int i = 1 + skip; i < count; ++i) {
-    const std::string name = functionAt(addresses[i]);
-    if (name.empty()) continue;
-    text.append(name).append("\n");
-    if (name == "main") break;
-  }
-  return text;
+  Callers callers;
+  callers.take();
+  return callers.text(1 + skip);
+}
+
+std::string currentExceptionStack() {
+  const std::exception_ptr current = std::current_exception();
+  // An exception_ptr is nothing but the address of what was thrown.
+  static_assert(sizeof current == sizeof(void*));
+  const void* thrown = nullptr;
+  std::memcpy(&thrown, static_cast<const void*>(&current), sizeof thrown);
+  return thrown && thrown == lastThrown ? lastThrow.text(1) : std::string();
 }
 
 }  // namespace engine
+
+// Stands before the runtime's own function of this name, which does the throwing.
+extern "C" [[noreturn]] __attribute__((visibility("default"))) void __cxa_throw(
+    void* thrown, void* type, void (*destroy)(void*)) {
+  using Throw = void (*)(void*, void*, void (*)(void*));
+  static const auto runtimeThrow = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
+  engine::lastThrow.take();
+  engine::lastThrown = thrown;
+  runtimeThrow(thrown, type, destroy);
+  __builtin_unreachable();
+}

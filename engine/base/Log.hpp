@@ -14,8 +14,10 @@ void log(LogType type, std::string_view text, std::string_view stack = {});
 inline void logInfo(std::string_view text) { log(LogType::Info, text); }
 inline void logWarning(std::string_view text) { log(LogType::Warning, text); }
 inline void logError(std::string_view text) { log(LogType::Error, text); }
-// The exception that is being handled, with its message and, where it carries one, its stack.
+// The exception that is being handled, with its message and the stack of its throw.
 void logCurrentException(std::string_view where);
+// Where the exception that is being handled was thrown, as callStack shows it; empty when another was thrown since.
+std::string currentExceptionStack();
 
 // One receiver of every message, called on the logging thread; its own messages do not come back to it. An empty
 // function removes it.
