@@ -78,6 +78,7 @@ public:
       targetTexture)
 
 private:
+  friend class RenderWorld;
   Rect pixelRect() const;
   float aspect_ = 0;
   std::optional<Matrix4> worldToCamera_, projection_, cullingMatrix_;

@@ -3,6 +3,7 @@
 #include "engine/base/Hash.hpp"
 #include "engine/base/Math.hpp"
 #include "engine/content/Asset.hpp"
+#include "engine/scene/Ref.hpp"
 
 #include <cstdint>
 #include <string_view>
@@ -30,6 +31,7 @@ public:
   static void setGlobalTexture(std::int32_t property, const Asset<Texture>& texture);
   static float globalFloat(std::int32_t property);
   static Vector4 globalVector(std::int32_t property);
+  static Matrix4 globalMatrix(std::int32_t property);
   static void setGlobalKeyword(std::string_view keyword, bool enabled);
   static bool isGlobalKeywordEnabled(std::string_view keyword);
 
@@ -54,7 +56,8 @@ public:
   // Into a rectangle in pixels whose origin is the top left corner; without a material the texture as it is.
   static void drawTexture(const Rect& pixels, const Asset<Texture>& texture, const Asset<Material>& material = {});
   // One mesh at once; false when the material cannot be drawn with.
-  static bool drawMeshNow(const Mesh& mesh, const Matrix4& placement, const Matrix4& projection, Material& material);
+  static bool drawMeshNow(
+      const Mesh& mesh, const Matrix4& placement, const Matrix4& projection, const Material& material);
   // The largest picture of one texture to x, y (from the lower left corner) of another.
   static void copyTexture(const Texture& from, Texture& to, int x, int y);
   // From the active target, origin at the lower left corner.

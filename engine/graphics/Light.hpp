@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
 #include <cstdint>

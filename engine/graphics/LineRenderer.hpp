@@ -28,7 +28,7 @@ public:
 protected:
   Bounds shapeBounds() const override;
   void draw(DrawQueue& queue) override;
-  bool inWorldSpace() const override { return useWorldSpace; }
+  Bounds worldBounds() const override;
 
 private:
   std::vector<Vector3> points_;

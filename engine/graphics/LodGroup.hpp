@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class Camera;
+
 // Shows one of several looks by how much of the screen's height the object covers.
 class LodGroup : public Behaviour {
 public:
@@ -28,6 +30,8 @@ public:
 
 private:
   friend class RenderWorld;
+  // As the camera sees it now.
+  void choose(const Camera& camera);
   void show(int level);
   int current_ = -1;
 };

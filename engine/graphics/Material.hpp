@@ -16,10 +16,10 @@ namespace engine {
 template <class T> struct MaterialValue {
   std::string name;
   T value{};
-  std::int32_t id = 0;
+  mutable std::int32_t id = 0;
   FIELDS(name, value, id)
 
-  std::int32_t property() const { return id ? id : Graphics::propertyId(name); }
+  std::int32_t property() const { return id ? id : id = Graphics::propertyId(name); }
 };
 
 struct MaterialTexture {
@@ -27,10 +27,10 @@ struct MaterialTexture {
   Asset<Texture> texture;
   Vector2 scale{1, 1};
   Vector2 offset;
-  std::int32_t id = 0;
+  mutable std::int32_t id = 0;
   FIELDS(name, texture, scale, offset, id)
 
-  std::int32_t property() const { return id ? id : Graphics::propertyId(name); }
+  std::int32_t property() const { return id ? id : id = Graphics::propertyId(name); }
 };
 
 // A shader with values, shared by all that use it: give an object its own through Renderer::material, or copy it.

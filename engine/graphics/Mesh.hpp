@@ -70,10 +70,10 @@ public:
   bool isReadable() const { return readable_; }
   int vertexCount() const { return readable_ ? static_cast<int>(vertices.size()) : vertexCount_; }
   int subMeshCount() const { return subMeshes.empty() ? 1 : static_cast<int>(subMeshes.size()); }
-
-  // The packed form of ".mesh" in archives; unpack throws std::runtime_error on damaged data.
-  static std::vector<std::uint8_t> pack(const MeshData& data);
-  static MeshData unpack(const std::vector<std::uint8_t>& bytes);
+  // Its bounds, found now when nobody has yet.
+  const Bounds& safeBounds();
+  // Its triangles; also after the lists have been emptied.
+  SubMesh part(int subMesh) const;
 
   static Asset<Mesh> box(const Vector3& size = Vector3::one);
   static Asset<Mesh> quad(Vector2 size = {1, 1});
@@ -84,9 +84,11 @@ private:
   friend struct GpuMeshes;
   bool readable_ = true;
   int vertexCount_ = 0;
+  std::uint32_t indexCount_ = 0;
   std::uint32_t version_ = 1;
-  std::uint32_t gpuVersion_ = 0;
-  std::uint32_t gpuMesh_ = 0;  // slot among the device's meshes, 0: none
+  std::uint32_t gpuVersion_ = 0;  // what the device has
+  std::uint32_t vertexArray_ = 0;
+  std::uint32_t buffers_[2] = {};
 };
 
 }  // namespace engine

@@ -19,6 +19,8 @@ class ParticleSystem : public Renderer {
 public:
   ENUM_IN_CLASS(Shape, std::uint8_t, Point, Sphere, Hemisphere, Cone, Box, Circle)
 
+  ParticleSystem() { restless_ = true; }
+
   float duration = 5;
   bool looping = true;
   bool playOnAwake = true;
@@ -94,17 +96,16 @@ public:
 protected:
   Bounds shapeBounds() const override;
   void draw(DrawQueue& queue) override;
-  bool inWorldSpace() const override { return worldSpace; }
+  void advanceFrame() override;
+  Bounds worldBounds() const override;
 
 private:
-  friend class RenderWorld;
   struct Particle {
     Vector3 position, velocity;
     float age, lifetime, size, rotation, turn, random;
     Color color;
   };
   void tick(float seconds);
-  void spawn(int count);
   template <class Action> void forAll(bool withChildren, Action action);
 
   std::vector<Particle> particles_;

@@ -36,7 +36,7 @@ public:
 
   void onEnable() override;
   void onDisable() override;
-  void onDestroy() override;
+  void onFieldsWritten() override { shapeChanged(); }
 
   FIELDS(materials_, sortingOrder)
 
@@ -44,14 +44,22 @@ protected:
   Renderer() = default;
   // Of the shape in its own space.
   virtual Bounds shapeBounds() const = 0;
-  // Adds what is to be drawn. Called once a frame for each camera that sees it.
+  // The same in the world, for shapes that don't simply follow the transform.
+  virtual Bounds worldBounds() const;
+  // Adds what is to be drawn; once a frame for each camera that sees it.
   virtual void draw(DrawQueue& queue) = 0;
-  // Shapes in world space don't follow the transform.
-  virtual bool inWorldSpace() const { return false; }
-  void shapeChanged() const { boundsOld_ = true; }
+  // Once a frame before drawing, for restless ones.
+  virtual void advanceFrame() { shapeChanged(); }
+  void shapeChanged() { boundsOld_ = true; }
+  // The material for a part of the shape; the standard one where none was given.
+  const Material& materialFor(int part, std::string_view standardShader = "Lit") const;
+
+  // Its shape changes from frame to frame.
+  bool restless_ = false;
 
 private:
   friend class RenderWorld;
+  friend class LodGroup;
   void onPlacementChanged() override { boundsOld_ = true; }
 
   std::vector<Asset<Material>> materials_;
@@ -61,7 +69,7 @@ private:
   mutable bool boundsOld_ = true;
   bool ownsMaterial_ = false;
   std::int32_t worldIndex_ = -1;
-  std::int32_t hiddenByLod_ = 0;
+  bool hiddenByLod_ = false;
   std::int32_t seenInFrame_ = -2;
 };
 

@@ -10,6 +10,8 @@ namespace engine {
 // A mesh whose vertices follow bones. Without bones it is drawn like any other.
 class SkinnedMeshRenderer : public Renderer {
 public:
+  SkinnedMeshRenderer() { restless_ = true; }
+
   const Asset<Mesh>& sharedMesh() const { return mesh_; }
   void setSharedMesh(const Asset<Mesh>& mesh);
 
@@ -23,11 +25,19 @@ public:
 
   FIELDS(mesh_, bones, rootBone, blendShapeWeights_)
 
+  void onFieldsWritten() override {
+    shapesOld_ = true;
+    shapeChanged();
+  }
+
 protected:
   Bounds shapeBounds() const override;
+  Bounds worldBounds() const override;
   void draw(DrawQueue& queue) override;
 
 private:
+  void applyShapes();
+
   Asset<Mesh> mesh_;
   std::vector<float> blendShapeWeights_;
   Asset<Mesh> shaped_;  // the mesh with its blend shapes applied

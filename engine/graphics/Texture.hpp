@@ -47,6 +47,7 @@ protected:
   int dirtyFrom_ = 0, dirtyTo_ = 0;  // rows to hand over
   std::uint32_t gpuTexture_ = 0;
   std::uint32_t gpuState_ = 0;  // filter and wrap as the device knows them
+  bool mipMapsOld_ = false;
 };
 
 // A texture that is drawn into: by a camera, or through Graphics::setActiveTarget.
@@ -65,7 +66,6 @@ private:
   int depthBits_ = 0;
   std::uint32_t frameBuffer_ = 0;
   std::uint32_t depthBuffer_ = 0;
-  mutable bool mipMapsOld_ = false;
 };
 
 }  // namespace engine

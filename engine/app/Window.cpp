@@ -1,0 +1,174 @@
+#include "engine/app/Window.hpp"
+
+#include "engine/app/Application.hpp"
+#include "engine/ui/DeviceInput.hpp"
+#include "engine/ui/Screen.hpp"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <array>
+#include <optional>
+#include <stdexcept>
+
+namespace engine {
+
+namespace {
+
+std::optional<Key> keyOf(SDL_Keycode code) {
+  switch (code) {
+    case SDLK_ESCAPE:
+    case SDLK_AC_BACK: return Key::Escape;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return Key::Enter;
+    case SDLK_BACKSPACE: return Key::Backspace;
+    case SDLK_SPACE: return Key::Space;
+    case SDLK_LEFT: return Key::Left;
+    case SDLK_RIGHT: return Key::Right;
+    case SDLK_UP: return Key::Up;
+    case SDLK_DOWN: return Key::Down;
+    default: break;
+  }
+  if (code >= SDLK_0 && code <= SDLK_9) return static_cast<Key>(static_cast<int>(Key::Digit0) + (code - SDLK_0));
+  return std::nullopt;
+}
+
+TouchPhase phaseOf(Uint32 type) {
+  const bool down = type == SDL_MOUSEBUTTONDOWN || type == SDL_FINGERDOWN;
+  const bool up = type == SDL_MOUSEBUTTONUP || type == SDL_FINGERUP;
+  return down ? TouchPhase::Began : up ? TouchPhase::Ended : TouchPhase::Moved;
+}
+
+// Fingers get the lowest free number, whatever the device calls them.
+class Fingers {
+public:
+  int number(SDL_FingerID id) {
+    auto found = std::find(ids_.begin(), ids_.end(), id);
+    if (found == ids_.end()) found = std::find(ids_.begin(), ids_.end(), std::nullopt);
+    if (found == ids_.end()) return -1;
+    *found = id;
+    return static_cast<int>(found - ids_.begin());
+  }
+  void release(int number) { ids_[static_cast<std::size_t>(number)].reset(); }
+
+private:
+  std::array<std::optional<SDL_FingerID>, 10> ids_;
+};
+
+}  // namespace
+
+struct Window::System {
+  SDL_Window* window = nullptr;
+  SDL_GLContext context = nullptr;
+  Fingers fingers;
+
+  // From parts of the window, y down, to pixels of the game's screen, y up.
+  void touch(Uint32 type, int finger, float x, float y) const {
+    const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
+    device::addTouch({phaseOf(type), {x * width, (1 - y) * height}, finger});
+  }
+
+  void mouse(Uint32 type, int x, int y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    touch(type,
+        0,
+        (static_cast<float>(x) + 0.5f) / static_cast<float>(width),
+        (static_cast<float>(y) + 0.5f) / static_cast<float>(height));
+  }
+
+  void finger(const SDL_TouchFingerEvent& event) {
+    const int number = fingers.number(event.fingerId);
+    if (number < 0) return;
+    touch(event.type, number, event.x, event.y);
+    if (event.type == SDL_FINGERUP) fingers.release(number);
+  }
+
+  static void windowChanged(Uint8 change) {
+    Application& application = Application::instance();
+    switch (change) {
+      case SDL_WINDOWEVENT_FOCUS_GAINED: application.focus(true); break;
+      case SDL_WINDOWEVENT_FOCUS_LOST:
+        device::cancelTouches();
+        application.focus(false);
+        break;
+      case SDL_WINDOWEVENT_MINIMIZED: application.pause(true); break;
+      case SDL_WINDOWEVENT_RESTORED: application.pause(false); break;
+      default: break;
+    }
+  }
+};
+
+Window::Window(const std::string& title, int width, int height) : system_(std::make_unique<System>()) {
+  const auto fail = [] { throw std::runtime_error(std::string("Cannot open a window: ") + SDL_GetError()); };
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail();
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  system_->window = SDL_CreateWindow(title.c_str(),
+      SDL_WINDOWPOS_CENTERED,
+      SDL_WINDOWPOS_CENTERED,
+      width,
+      height,
+      SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!system_->window) fail();
+  system_->context = SDL_GL_CreateContext(system_->window);
+  if (!system_->context) fail();
+  SDL_GL_SetSwapInterval(1);
+  SDL_StartTextInput();
+}
+
+Window::~Window() {
+  SDL_GL_DeleteContext(system_->context);
+  SDL_DestroyWindow(system_->window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+void Window::takeEvents() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    switch (event.type) {
+      case SDL_QUIT: Application::instance().quit(); break;
+      case SDL_WINDOWEVENT: System::windowChanged(event.window.event); break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (event.button.button == SDL_BUTTON_LEFT) system_->mouse(event.type, event.button.x, event.button.y);
+        break;
+      case SDL_MOUSEMOTION:
+        if (event.motion.state & SDL_BUTTON_LMASK) system_->mouse(event.type, event.motion.x, event.motion.y);
+        break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERUP:
+      case SDL_FINGERMOTION: system_->finger(event.tfinger); break;
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        if (const auto key = keyOf(event.key.keysym.sym); key && !event.key.repeat)
+          device::addKey(*key, event.type == SDL_KEYDOWN);
+        break;
+      case SDL_TEXTINPUT: device::addText(event.text.text); break;
+      default: break;
+    }
+  }
+}
+
+void Window::show() { SDL_GL_SwapWindow(system_->window); }
+
+void Window::resize(int width, int height, bool fullScreen) {
+  SDL_SetWindowFullscreen(system_->window, fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  if (!fullScreen) SDL_SetWindowSize(system_->window, width, height);
+}
+
+int Window::pixelWidth() const {
+  int width = 0;
+  SDL_GL_GetDrawableSize(system_->window, &width, nullptr);
+  return width;
+}
+int Window::pixelHeight() const {
+  int height = 0;
+  SDL_GL_GetDrawableSize(system_->window, nullptr, &height);
+  return height;
+}
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/app/Application.hpp"
+
+#include <filesystem>
+
+namespace engine {
+
+// How the application drives everything that is seen.
+class Drawing {
+public:
+  // Throws std::runtime_error with one clear line when the display cannot be had. Without one, frames still move what
+  // must go on.
+  static void open(const ApplicationSettings& settings);
+  static void close();
+  // What the window has sent since the last call reaches touches, keys and the application. Before the frame's input.
+  static void takeEvents();
+  // Draws all cameras and canvases and shows them; after the late callbacks.
+  static void drawFrame();
+  static bool writePicture(const std::filesystem::path& file);
+};
+
+}  // namespace engine

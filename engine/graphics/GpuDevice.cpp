@@ -1,0 +1,201 @@
+#include "engine/graphics/GpuDevice.hpp"
+
+#include "engine/graphics/Mesh.hpp"
+#include "engine/graphics/Texture.hpp"
+
+#define GL_GLEXT_PROTOTYPES
+#include <EGL/egl.h>
+#include <EGL/eglext.h>
+#include <GL/glcorearb.h>
+
+#include <algorithm>
+#include <bit>
+#include <mutex>
+#include <stdexcept>
+#include <string>
+
+namespace engine {
+
+namespace {
+
+constexpr int samples = 4;
+
+// What is drawn into has several samples a pixel; the plain picture beside it is for reading and showing.
+struct ScreenTarget {
+  int width = 0, height = 0;
+  GLuint frameBuffer = 0, color = 0, depth = 0;
+  GLuint plainFrameBuffer = 0, plainColor = 0;
+};
+
+struct Device {
+  bool open = false;
+  EGLDisplay display = EGL_NO_DISPLAY;
+  EGLContext context = EGL_NO_CONTEXT;
+  ScreenTarget screen;
+};
+Device device;
+
+std::mutex discardedLock;
+std::vector<std::pair<GpuDevice::Kind, GLuint>> discarded;
+
+GLuint makeRenderBuffer(GLenum format, int width, int height, int sampleCount) {
+  GLuint name = 0;
+  glGenRenderbuffers(1, &name);
+  glBindRenderbuffer(GL_RENDERBUFFER, name);
+  glRenderbufferStorageMultisample(GL_RENDERBUFFER, sampleCount, format, width, height);
+  return name;
+}
+
+GLuint makeFrameBuffer(GLuint color, GLuint depth) {
+  GLuint name = 0;
+  glGenFramebuffers(1, &name);
+  glBindFramebuffer(GL_FRAMEBUFFER, name);
+  glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
+  if (depth) glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+  if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+    throw std::runtime_error("The graphics driver cannot make the screen's picture.");
+  return name;
+}
+
+void freeScreen() {
+  ScreenTarget& s = device.screen;
+  const GLuint frameBuffers[] = {s.frameBuffer, s.plainFrameBuffer};
+  const GLuint renderBuffers[] = {s.color, s.depth, s.plainColor};
+  glDeleteFramebuffers(2, frameBuffers);
+  glDeleteRenderbuffers(3, renderBuffers);
+  s = {};
+}
+
+void makeScreen(int width, int height) {
+  ScreenTarget& s = device.screen;
+  s.width = width;
+  s.height = height;
+  s.color = makeRenderBuffer(GL_RGBA8, width, height, samples);
+  s.depth = makeRenderBuffer(GL_DEPTH24_STENCIL8, width, height, samples);
+  s.frameBuffer = makeFrameBuffer(s.color, s.depth);
+  s.plainColor = makeRenderBuffer(GL_RGBA8, width, height, 0);
+  s.plainFrameBuffer = makeFrameBuffer(s.plainColor, 0);
+}
+
+// Into the plain picture.
+void resolveScreen() {
+  const ScreenTarget& s = device.screen;
+  glDisable(GL_SCISSOR_TEST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, s.frameBuffer);
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, s.plainFrameBuffer);
+  glBlitFramebuffer(0, 0, s.width, s.height, 0, 0, s.width, s.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+  glBindFramebuffer(GL_READ_FRAMEBUFFER, s.plainFrameBuffer);
+}
+
+void start(int width, int height) {
+  // What a mesh lacks: white, upright, unmoved.
+  glVertexAttrib3f(GpuMeshes::Normal, 0, 1, 0);
+  glVertexAttrib4f(GpuMeshes::Tangent, 1, 0, 0, 1);
+  glVertexAttrib4f(GpuMeshes::Color, 1, 1, 1, 1);
+  for (int i = 0; i < 5; ++i) glVertexAttrib2f(GpuMeshes::Uv + i, 0, 0);
+  for (int row = 0; row < 3; ++row) glVertexAttrib4f(GpuMeshes::Placement + row, row == 0, row == 1, row == 2, 0);
+  glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+  glPixelStorei(GL_PACK_ALIGNMENT, 1);
+  glFrontFace(GL_CW);
+  makeScreen(width, height);
+  device.open = true;
+}
+
+}  // namespace
+
+void GpuDevice::openOffscreen(int width, int height) {
+  const auto fail = [](const char* step) {
+    throw std::runtime_error(std::string("Drawing offscreen needs a graphics driver: ") + step + " failed.");
+  };
+  device.display = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+  if (device.display == EGL_NO_DISPLAY || !eglInitialize(device.display, nullptr, nullptr)) {
+    device.display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+    if (!eglInitialize(device.display, nullptr, nullptr)) fail("eglInitialize");
+  }
+  if (!eglBindAPI(EGL_OPENGL_API)) fail("eglBindAPI");
+  const EGLint wanted[] = {EGL_SURFACE_TYPE, EGL_PBUFFER_BIT, EGL_RENDERABLE_TYPE, EGL_OPENGL_BIT, EGL_NONE};
+  EGLConfig config = nullptr;
+  EGLint count = 0;
+  if (!eglChooseConfig(device.display, wanted, &config, 1, &count) || count == 0) fail("eglChooseConfig");
+  const EGLint version[] = {EGL_CONTEXT_MAJOR_VERSION,
+      3,
+      EGL_CONTEXT_MINOR_VERSION,
+      3,
+      EGL_CONTEXT_OPENGL_PROFILE_MASK,
+      EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT,
+      EGL_NONE};
+  device.context = eglCreateContext(device.display, config, EGL_NO_CONTEXT, version);
+  if (device.context == EGL_NO_CONTEXT) fail("eglCreateContext");
+  if (!eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, device.context)) {
+    // Drivers that cannot do without a surface get a small one.
+    const EGLint size[] = {EGL_WIDTH, 1, EGL_HEIGHT, 1, EGL_NONE};
+    const EGLSurface surface = eglCreatePbufferSurface(device.display, config, size);
+    if (!eglMakeCurrent(device.display, surface, surface, device.context)) fail("eglMakeCurrent");
+  }
+  start(width, height);
+}
+
+void GpuDevice::openInWindow(int width, int height) { start(width, height); }
+
+void GpuDevice::close() {
+  if (!device.open) return;
+  freeScreen();
+  deleteDiscarded();
+  device.open = false;
+  if (device.context != EGL_NO_CONTEXT) {
+    eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+    eglDestroyContext(device.display, device.context);
+    eglTerminate(device.display);
+    device.context = EGL_NO_CONTEXT;
+  }
+}
+
+bool GpuDevice::isOpen() { return device.open; }
+int GpuDevice::screenWidth() { return device.screen.width; }
+int GpuDevice::screenHeight() { return device.screen.height; }
+
+void GpuDevice::resizeScreen(int width, int height) {
+  if (width == device.screen.width && height == device.screen.height) return;
+  freeScreen();
+  makeScreen(width, height);
+}
+
+void GpuDevice::bindScreen() { glBindFramebuffer(GL_FRAMEBUFFER, device.screen.frameBuffer); }
+
+void GpuDevice::showInWindow(int windowWidth, int windowHeight) {
+  resolveScreen();
+  const ScreenTarget& s = device.screen;
+  glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+  const bool same = windowWidth == s.width && windowHeight == s.height;
+  glBlitFramebuffer(
+      0, 0, s.width, s.height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT, same ? GL_NEAREST : GL_LINEAR);
+}
+
+std::vector<Color32> GpuDevice::readScreen() {
+  resolveScreen();
+  std::vector<Color32> pixels(static_cast<std::size_t>(device.screen.width) * device.screen.height);
+  glReadPixels(0, 0, device.screen.width, device.screen.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+  return pixels;
+}
+
+void GpuDevice::discard(Kind kind, std::uint32_t name) {
+  if (name == 0) return;
+  const std::lock_guard lock(discardedLock);
+  discarded.emplace_back(kind, name);
+}
+
+void GpuDevice::deleteDiscarded() {
+  const std::lock_guard lock(discardedLock);
+  for (const auto& [kind, name] : discarded) {
+    switch (kind) {
+      case Kind::Texture: glDeleteTextures(1, &name); break;
+      case Kind::FrameBuffer: glDeleteFramebuffers(1, &name); break;
+      case Kind::RenderBuffer: glDeleteRenderbuffers(1, &name); break;
+      case Kind::Buffer: glDeleteBuffers(1, &name); break;
+      case Kind::VertexArray: glDeleteVertexArrays(1, &name); break;
+    }
+  }
+  discarded.clear();
+}
+
+}  // namespace engine

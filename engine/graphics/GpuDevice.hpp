@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/graphics/Color32.hpp"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+class Mesh;
+class RenderTexture;
+class Texture;
+
+// The graphics device behind all drawing, for the .cpp files of this folder. Nothing here may be called while it is not
+// open, but isOpen and the discards.
+class GpuDevice {
+public:
+  // A picture of this size without any window system; throws std::runtime_error when there is no driver.
+  static void openOffscreen(int width, int height);
+  // The window's context is current on this thread.
+  static void openInWindow(int width, int height);
+  static void close();
+  static bool isOpen();
+
+  static void resizeScreen(int width, int height);
+  static int screenWidth();
+  static int screenHeight();
+  // The picture that cameras and canvases draw, smoothed at its edges.
+  static void bindScreen();
+  // Copies it to the window, which shows it after its next swap.
+  static void showInWindow(int windowWidth, int windowHeight);
+  // Rows from the bottom up.
+  static std::vector<Color32> readScreen();
+
+  // Names to delete when the device is next used; any thread.
+  enum class Kind : std::uint8_t { Texture, FrameBuffer, RenderBuffer, Buffer, VertexArray };
+  static void discard(Kind kind, std::uint32_t name);
+  static void deleteDiscarded();
+};
+
+struct GpuTextures {
+  // Hands over what has changed; none binds white.
+  static void bind(int unit, const Texture* texture);
+  // False when the device cannot make it.
+  static bool bindTarget(RenderTexture& target);
+  static void release(Texture& texture);
+  static void release(RenderTexture& texture);
+  static void copy(const Texture& from, Texture& to, int x, int y);
+  static std::vector<Color32> read(const RenderTexture& texture);
+
+private:
+  static void upload(Texture& texture);
+  static bool create(RenderTexture& texture);
+};
+
+struct GpuMeshes {
+  // Where a vertex's parts and an instance's placement arrive.
+  enum Attribute {
+    Position,
+    Normal,
+    Tangent,
+    Color,
+    Uv,
+    BoneIndexes = Uv + 5,
+    BoneWeights,
+    Placement,
+    Count = Placement + 3
+  };
+
+  // Hands over what has changed and binds it; false when there is nothing to draw.
+  static bool bind(const Mesh& mesh);
+  static void release(Mesh& mesh);
+};
+
+}  // namespace engine

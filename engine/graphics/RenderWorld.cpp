@@ -1,0 +1,247 @@
+#include "engine/graphics/RenderWorld.hpp"
+
+#include "engine/base/Log.hpp"
+#include "engine/graphics/Camera.hpp"
+#include "engine/graphics/DrawQueue.hpp"
+#include "engine/graphics/GlobalValues.hpp"
+#include "engine/graphics/GpuDevice.hpp"
+#include "engine/graphics/Light.hpp"
+#include "engine/graphics/LodGroup.hpp"
+#include "engine/graphics/Material.hpp"
+#include "engine/graphics/Mesh.hpp"
+#include "engine/graphics/Painter.hpp"
+#include "engine/graphics/ParticleSystem.hpp"
+#include "engine/graphics/UiDrawList.hpp"
+#include "engine/time/Time.hpp"
+#include "engine/ui/Screen.hpp"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+namespace {
+
+struct FreeMesh {
+  Asset<Mesh> mesh;
+  int subMesh;
+  Matrix4 placement;
+  Asset<Material> material;
+  int layer;
+  Ref<Camera> camera;
+};
+
+struct World {
+  std::vector<Renderer*> renderers;
+  std::vector<Camera*> cameras;
+  std::vector<Light*> lights;
+  std::vector<LodGroup*> lodGroups;
+  std::vector<FreeMesh> freeMeshes;
+  std::vector<UiLayer> uiLayers;
+  std::vector<Ref<Camera>> drawn;
+  DrawQueue queue;
+  std::int32_t frame = 0;
+  UiCollector collectUi = nullptr;
+};
+World& world() {
+  static World world;
+  return world;
+}
+
+template <class T> void take(std::vector<T*>& list, T& entry) { list.push_back(&entry); }
+template <class T> void drop(std::vector<T*>& list, T& entry) { std::erase(list, &entry); }
+
+bool sees(std::int32_t mask, int layer) { return mask >> (layer & 31) & 1; }
+
+// The space that a matrix maps into the picture.
+class Frustum {
+public:
+  explicit Frustum(const Matrix4& matrix) {
+    const auto row = [&](int r) { return Vector4(matrix.m[r], matrix.m[4 + r], matrix.m[8 + r], matrix.m[12 + r]); };
+    const Vector4 w = row(3);
+    for (int axis = 0; axis < 3; ++axis) {
+      const Vector4 a = row(axis);
+      planes_[axis * 2] = {w.x + a.x, w.y + a.y, w.z + a.z, w.w + a.w};
+      planes_[axis * 2 + 1] = {w.x - a.x, w.y - a.y, w.z - a.z, w.w - a.w};
+    }
+  }
+  bool touches(const Bounds& box) const {
+    const Vector3 center = box.center(), half = box.size() * 0.5f;
+    for (const Vector4& p : planes_) {
+      const float reach = std::abs(p.x) * half.x + std::abs(p.y) * half.y + std::abs(p.z) * half.z;
+      if (p.xyz().dot(center) + p.w + reach < 0) return false;
+    }
+    return true;
+  }
+
+private:
+  Vector4 planes_[6];
+};
+
+// Where a box is drawn: the bend moves its near and far ends differently.
+Bounds bent(const WorldBlock& block, const Bounds& box) {
+  const Vector3 center = box.center();
+  Bounds result = box;
+  Vector3 low, high;
+  for (int i = 0; i < 3; ++i) {
+    const Vector3 o = bendOffset(block, {center.x, center.y, i == 0 ? box.min.z : i == 1 ? center.z : box.max.z});
+    if (i == 0) low = high = o;
+    low = {std::min(low.x, o.x), std::min(low.y, o.y), 0};
+    high = {std::max(high.x, o.x), std::max(high.y, o.y), 0};
+  }
+  result.min += low;
+  result.max += high;
+  return result;
+}
+
+bool isBent(const WorldBlock& block) {
+  if (GlobalValues::keywords() & bit(Keyword::FlatWorld)) return false;
+  bool any = block.bend.x != 0 || block.bend.y != 0;
+  for (const Vector4& window : block.windows) any = any || window.z != 0;
+  return any;
+}
+
+template <void (Behaviour::*callback)(Camera&)> void tell(Camera& camera, Callback kind) {
+  const std::vector<Component*>& components = camera.object().components();
+  for (std::size_t i = 0; i < components.size(); ++i) {
+    if (!components[i]->isA<Behaviour>()) continue;
+    auto& behaviour = static_cast<Behaviour&>(*components[i]);
+    if (!behaviour.overrides(kind) || !behaviour.activeAndEnabled()) continue;
+    try {
+      (behaviour.*callback)(camera);
+    } catch (...) {
+      logCurrentException("a camera callback");
+    }
+  }
+}
+
+}  // namespace
+
+void setUiCollector(UiCollector collector) { world().collectUi = collector; }
+
+void RenderWorld::add(Renderer& renderer) {
+  renderer.worldIndex_ = static_cast<std::int32_t>(world().renderers.size());
+  world().renderers.push_back(&renderer);
+}
+void RenderWorld::remove(Renderer& renderer) {
+  if (renderer.worldIndex_ < 0) return;
+  std::vector<Renderer*>& all = world().renderers;
+  all.back()->worldIndex_ = renderer.worldIndex_;
+  all[static_cast<std::size_t>(renderer.worldIndex_)] = all.back();
+  all.pop_back();
+  renderer.worldIndex_ = -1;
+}
+void RenderWorld::add(Camera& camera) { take(world().cameras, camera); }
+void RenderWorld::remove(Camera& camera) { drop(world().cameras, camera); }
+void RenderWorld::add(Light& light) { take(world().lights, light); }
+void RenderWorld::remove(Light& light) { drop(world().lights, light); }
+void RenderWorld::add(LodGroup& group) { take(world().lodGroups, group); }
+void RenderWorld::remove(LodGroup& group) { drop(world().lodGroups, group); }
+
+const Light* RenderWorld::light(std::int32_t cullingMask) {
+  const std::vector<Light*>& lights = world().lights;
+  const auto found = std::find_if(
+      lights.rbegin(), lights.rend(), [&](const Light* light) { return (light->cullingMask & cullingMask) != 0; });
+  return found == lights.rend() ? nullptr : *found;
+}
+
+std::int32_t RenderWorld::frame() { return world().frame; }
+
+void RenderWorld::drawNextFrame(const Asset<Mesh>& mesh,
+    int subMesh,
+    const Matrix4& placement,
+    const Asset<Material>& material,
+    int layer,
+    Ref<Camera> camera) {
+  if (GpuDevice::isOpen() && mesh && material)
+    world().freeMeshes.push_back({mesh, subMesh, placement, material, layer, camera});
+}
+
+void RenderWorld::drawFrame() {
+  World& w = world();
+  ++w.frame;
+  Painter::statistics = {};
+
+  for (std::size_t i = 0; i < w.renderers.size(); ++i)
+    if (w.renderers[i]->restless_) w.renderers[i]->advanceFrame();
+
+  // Callbacks may switch cameras while the list is walked.
+  w.drawn.clear();
+  for (Camera* camera : w.cameras) w.drawn.emplace_back(camera);
+  std::ranges::stable_sort(w.drawn, {}, [](const Ref<Camera>& camera) { return camera->depth; });
+
+  if (!w.drawn.empty())
+    for (LodGroup* group : w.lodGroups) group->choose(*w.drawn.front());
+
+  const bool open = GpuDevice::isOpen();
+  w.uiLayers.clear();
+  if (open) {
+    GpuDevice::deleteDiscarded();
+    GpuDevice::resizeScreen(Screen::width(), Screen::height());
+    if (w.collectUi) w.collectUi(w.uiLayers);
+    std::ranges::stable_sort(w.uiLayers, {}, &UiLayer::order);
+    Painter::begin(nullptr, {0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())});
+    Painter::clear(true, true, Color::black);
+  }
+
+  for (const Ref<Camera>& camera : w.drawn)
+    if (camera && camera->activeAndEnabled()) draw(*camera);
+
+  if (open) {
+    const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
+    Painter::begin(nullptr, {0, 0, width, height});
+    WorldBlock block;
+    GlobalValues::fill(block, -1);
+    block.viewProjection = Matrix4::orthographic(0, width, 0, height, -10000, 10000);
+    for (const UiLayer& layer : w.uiLayers)
+      if (!layer.camera) Painter::draw(layer, block);
+  }
+  w.freeMeshes.clear();
+}
+
+void RenderWorld::draw(Camera& camera) {
+  World& w = world();
+  tell<&Behaviour::onBeforeCull>(camera, Callback::onBeforeCull);
+  tell<&Behaviour::onBeforeRender>(camera, Callback::onBeforeRender);
+
+  const Transform& transform = camera.transform();
+  const std::int32_t mask = camera.cullingMask;
+  WorldBlock block;
+  GlobalValues::fill(block, mask);
+  block.viewProjection = camera.projection() * camera.worldToCamera();
+  block.eye = {transform.position(), 1};
+
+  DrawQueue& queue = w.queue;
+  queue.clear();
+  queue.eye = transform.position();
+  queue.right = transform.right();
+  queue.up = transform.up();
+  queue.forward = transform.forward();
+
+  const bool open = GpuDevice::isOpen();
+  const bool bend = isBent(block);
+  const Frustum frustum(camera.cullingMatrix());
+  for (Renderer* renderer : w.renderers) {
+    if (renderer->hiddenByLod_ || !sees(mask, renderer->object().layer())) continue;
+    const Bounds& bounds = renderer->bounds();
+    if (!frustum.touches(bend ? bent(block, bounds) : bounds)) continue;
+    renderer->seenInFrame_ = w.frame;
+    if (open) renderer->draw(queue);
+  }
+
+  if (open) {
+    for (const FreeMesh& free : w.freeMeshes)
+      if (sees(mask, free.layer) && (free.camera == nullptr || free.camera == &camera))
+        queue.addMesh(*free.mesh, free.subMesh, free.placement, *free.material, free.placement.translation());
+    for (const UiLayer& layer : w.uiLayers)
+      if (layer.camera == &camera && sees(mask, layer.layer)) queue.addUi(layer);
+    if (Painter::begin(camera.targetTexture.get(), camera.pixelRect())) {
+      if (camera.clearFlags != Camera::Clear::Nothing)
+        Painter::clear(camera.clearFlags == Camera::Clear::Color, true, camera.backgroundColor);
+      Painter::draw(queue, block);
+    }
+  }
+  tell<&Behaviour::onAfterRender>(camera, Callback::onAfterRender);
+}
+
+}  // namespace engine

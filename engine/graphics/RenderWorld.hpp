@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/graphics/Graphics.hpp"
+#include "engine/scene/Ref.hpp"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+class Camera;
+class Light;
+class LodGroup;
+class Material;
+class Mesh;
+class Renderer;
+
+// All that is active and enabled and has to do with drawing.
+class RenderWorld {
+public:
+  static void add(Renderer& renderer);
+  static void remove(Renderer& renderer);
+  static void add(Camera& camera);
+  static void remove(Camera& camera);
+  static void add(Light& light);
+  static void remove(Light& light);
+  static void add(LodGroup& group);
+  static void remove(LodGroup& group);
+  // The newest that lights one of these layers; none: it is dark but for the ambient light.
+  static const Light* light(std::int32_t cullingMask);
+
+  static void drawNextFrame(const Asset<Mesh>& mesh,
+      int subMesh,
+      const Matrix4& placement,
+      const Asset<Material>& material,
+      int layer,
+      Ref<Camera> camera);
+
+  // Moves particles, asks the canvases and draws all cameras; without a display only what has consequences.
+  static void drawFrame();
+  static void draw(Camera& camera);
+  // Counts frames from 1.
+  static std::int32_t frame();
+};
+
+}  // namespace engine
