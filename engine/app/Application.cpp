@@ -6,12 +6,14 @@
 #include "engine/base/Random.hpp"
 #include "engine/content/Preferences.hpp"
 #include "engine/content/SceneLoading.hpp"
+#include "engine/graphics/Drawing.hpp"
 #include "engine/physics/Contacts.hpp"
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/ObjectMaker.hpp"
 #include "engine/time/Clocks.hpp"
 #include "engine/time/FrameSteps.hpp"
 #include "engine/time/Time.hpp"
+#include "engine/ui/DeviceInput.hpp"
 
 #include <algorithm>
 #include <stdexcept>
@@ -86,6 +88,8 @@ Application::Application(ApplicationSettings settings) : parts_(std::make_unique
   try {
     if (!s.contentFolder.empty()) SceneLoading::openBuiltin();
     AudioSystem::open(s.sound);
+    device::setScreen(s.screenWidth, s.screenHeight, s.dotsPerInch);
+    Drawing::open(s);
   } catch (...) {
     running = nullptr;
     throw;
@@ -100,12 +104,15 @@ Application::~Application() {
   AnimationSteps::clear();
   endRoutinesAndTweens();  // what the last callbacks have started
   AudioSystem::close();
+  Drawing::close();
   running = nullptr;
 }
 
 void Application::step() {
   Parts& parts = *parts_;
   Clocks::stepFrame();
+  Drawing::takeEvents();
+  device::beginFrame();
   if (!std::exchange(parts.started, true) && !parts.settings.bootScene.empty())
     SceneLoading::boot(parts.settings.bootScene);
   parts.tellNotices();
@@ -119,6 +126,7 @@ void Application::step() {
   FrameLists::runStarts(true);
   AnimationSteps::run();
   FrameLists::runLateFrames();
+  Drawing::drawFrame();
 
   SceneFrame::runDestroys();
   SceneLoading::run();
@@ -145,6 +153,10 @@ void Application::quit() { parts_->quitting = true; }
 bool Application::isQuitting() const { return parts_->quitting; }
 void Application::pause(bool paused) { parts_->notices.push_back({Parts::Notice::Kind::Pause, paused}); }
 void Application::focus(bool focused) { parts_->notices.push_back({Parts::Notice::Kind::Focus, focused}); }
+
+void Application::plantTouch(const TouchEvent& touch) { device::addTouch(touch); }
+void Application::plantBackKey() { device::addKey(Key::Escape, true); }
+bool Application::writePicture(const std::filesystem::path& file) { return Drawing::writePicture(file); }
 
 std::uint32_t Application::addLowMemoryHandler(std::function<void()> handler) {
   parts_->lowMemoryHandlers.push_back({++parts_->lastHandler, std::move(handler)});

@@ -1,6 +1,6 @@
 #include "engine/graphics/Font.hpp"
 
-#include "engine/content/AssetLoaders.hpp"
+#include "engine/base/Registration.hpp"
 #include "engine/graphics/Texture.hpp"
 
 #include <ft2build.h>
@@ -13,10 +13,6 @@
 namespace engine {
 
 ASSET(Font, AssetObject);
-ASSET_LOADER(".ttf", Font, [](const AssetFile& file, Asset<AssetObject>& made) {
-  made = Font::fromBytes({file.bytes.begin(), file.bytes.end()});
-  if (!made) throw std::runtime_error("this is no typeface, or a damaged one");
-});
 
 namespace {
 

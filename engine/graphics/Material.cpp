@@ -1,6 +1,6 @@
 #include "engine/graphics/Material.hpp"
 
-#include "engine/content/AssetLoaders.hpp"
+#include "engine/base/Registration.hpp"
 #include "engine/graphics/ShaderSource.hpp"
 
 #include <algorithm>
@@ -8,9 +8,7 @@
 namespace engine {
 
 ASSET(Shader, AssetObject);
-ASSET_LOADER(".shader", Shader);
 ASSET(Material, AssetObject);
-ASSET_LOADER(".material", Material);
 
 Asset<Shader> Shader::find(std::string_view name) {
   using enum Blend;

@@ -1,6 +1,6 @@
 #include "engine/graphics/Mesh.hpp"
 
-#include "engine/content/AssetLoaders.hpp"
+#include "engine/base/Registration.hpp"
 #include "engine/graphics/GpuDevice.hpp"
 
 #include <algorithm>
@@ -8,7 +8,6 @@
 namespace engine {
 
 ASSET(Mesh, AssetObject);
-ASSET_LOADER(".mesh", Mesh);
 
 void MeshData::recalculateBounds() {
   bounds = vertices.empty() ? Bounds() : Bounds(vertices.front(), vertices.front());
@@ -97,7 +96,7 @@ Asset<Mesh> Mesh::box(const Vector3& size) {
       {{0, 1, 0}, {0, 0, 1}},
       {{0, -1, 0}, {0, 0, -1}}};
   for (const auto& [normal, up] : sides) {
-    const Vector3 right = normal.cross(up) * -1.0f;
+    const Vector3 right = normal.cross(up);
     const auto first = static_cast<std::uint32_t>(data.vertices.size());
     for (const Vector2 corner : {Vector2(0, 0), Vector2(0, 1), Vector2(1, 1), Vector2(1, 0)}) {
       const Vector3 unit = normal + right * (corner.x * 2 - 1) + up * (corner.y * 2 - 1);

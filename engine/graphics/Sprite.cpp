@@ -1,11 +1,10 @@
 #include "engine/graphics/Sprite.hpp"
 
-#include "engine/content/AssetLoaders.hpp"
+#include "engine/base/Registration.hpp"
 
 namespace engine {
 
 ASSET(Sprite, AssetObject);
-ASSET_LOADER(".sprite", Sprite);
 
 Rect Sprite::pixelRect() const {
   if (rect.width > 0 && rect.height > 0) return rect;

@@ -1,6 +1,6 @@
 #include "engine/graphics/Texture.hpp"
 
-#include "engine/content/AssetLoaders.hpp"
+#include "engine/base/Registration.hpp"
 #include "engine/graphics/GpuDevice.hpp"
 #include "engine/graphics/Png.hpp"
 
@@ -11,10 +11,6 @@ namespace engine {
 
 ASSET(Texture, AssetObject);
 ASSET(RenderTexture, Texture);
-ASSET_LOADER(".png", Texture, [](const AssetFile& file, Asset<AssetObject>& made) {
-  made = Texture::fromPng(file.bytes);
-  if (!made) throw std::runtime_error("this is no picture, or a damaged one");
-});
 
 Texture::~Texture() { GpuDevice::discard(GpuDevice::Kind::Texture, gpuTexture_); }
 

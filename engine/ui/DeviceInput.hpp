@@ -3,6 +3,7 @@
 #include "engine/ui/Keyboard.hpp"
 #include "engine/ui/Touches.hpp"
 
+#include <optional>
 #include <string_view>
 
 // For the application and its window: how devices reach touches(), the keys and the screen.
@@ -19,6 +20,8 @@ void cancelTouches();
 void beginFrame();
 
 void setScreen(int width, int height, float dotsPerInch);
+// What notches and round corners leave free; none: the whole screen.
+void setSafeArea(std::optional<Rect> pixels);
 // Called when the game asks for another resolution; without one only the numbers change.
 void setResolutionHandler(void (*handler)(int width, int height, bool fullScreen));
 

@@ -1,0 +1,39 @@
+#include "engine/content/AssetLoaders.hpp"
+#include "engine/graphics/Font.hpp"
+#include "engine/graphics/Material.hpp"
+#include "engine/graphics/Mesh.hpp"
+#include "engine/graphics/Sprite.hpp"
+
+#include <stdexcept>
+
+// What files of archives become.
+namespace engine {
+
+ASSET_LOADER(".mesh", Mesh);
+ASSET_LOADER(".material", Material);
+ASSET_LOADER(".shader", Shader);
+ASSET_LOADER("", Shader, [](const AssetFile& file, Asset<AssetObject>& made) { made = Shader::find(file.path); });
+
+ASSET_LOADER(".png", Texture, [](const AssetFile& file, Asset<AssetObject>& made) {
+  made = Texture::fromPng(file.bytes);
+  if (!made) throw std::runtime_error("this is no picture, or a damaged one");
+});
+
+// A whole picture may be asked for as a sprite; a ".sprite" names a part of one, and how it stretches.
+ASSET_LOADER(".sprite", Sprite);
+static const AssetLoader wholePicture(
+    ".png",
+    classInfo<Sprite>(),
+    [](const AssetFile& file, Asset<AssetObject>& made) {
+      const Asset<Sprite> sprite = createAsset<Sprite>();
+      made = sprite;
+      sprite->texture.setUntyped(file.references.resolve(file.path, valueInfo<Asset<Texture>>()));
+    },
+    AssetLoader::OnlyWhenAsked);
+
+ASSET_LOADER(".ttf", Font, [](const AssetFile& file, Asset<AssetObject>& made) {
+  made = Font::fromBytes({file.bytes.begin(), file.bytes.end()});
+  if (!made) throw std::runtime_error("this is no typeface, or a damaged one");
+});
+
+}  // namespace engine

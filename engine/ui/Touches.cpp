@@ -1,0 +1,85 @@
+#include "engine/ui/Touches.hpp"
+
+#include "engine/ui/DeviceInput.hpp"
+
+#include <algorithm>
+#include <utility>
+
+namespace engine {
+namespace {
+
+struct DeviceState {
+  std::vector<TouchEvent> current;
+  std::vector<TouchEvent> arrived;  // in the order of the device
+  std::uint32_t keysDown = 0, keysUp = 0;
+  std::uint32_t keysDownArrived = 0, keysUpArrived = 0;
+  std::string text, textArrived;
+} state;
+
+bool isOver(const TouchEvent& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
+
+// Takes an event into this frame; false when the finger already has one that it must not swallow.
+bool take(const TouchEvent& event) {
+  const auto found = std::find_if(
+      state.current.begin(), state.current.end(), [&](auto& touch) { return touch.finger == event.finger; });
+  if (found == state.current.end()) {
+    if (event.phase == TouchPhase::Began) state.current.push_back(event);
+    return true;  // a finger that never came down has no events
+  }
+  if (found->phase == TouchPhase::Began || isOver(*found)) return false;
+  if (event.phase == TouchPhase::Began) {  // its release was lost
+    found->phase = TouchPhase::Canceled;
+    return false;
+  }
+  if (event.phase == TouchPhase::Stationary) return true;
+  if (event.phase == TouchPhase::Moved && event.position == found->position) return true;
+  *found = event;
+  return true;
+}
+
+void takeTouches() {
+  std::erase_if(state.current, isOver);
+  for (TouchEvent& touch : state.current) touch.phase = TouchPhase::Stationary;
+
+  std::size_t kept = 0;
+  for (const TouchEvent event : state.arrived) {
+    // What follows an event that had to wait waits, too.
+    const bool mustWait = std::any_of(state.arrived.begin(),
+        state.arrived.begin() + static_cast<std::ptrdiff_t>(kept),
+        [&](const TouchEvent& waiting) { return waiting.finger == event.finger; });
+    if (mustWait || !take(event)) state.arrived[kept++] = event;
+  }
+  state.arrived.resize(kept);
+}
+
+std::uint32_t bit(Key key) { return 1u << toInt(key); }
+
+}  // namespace
+
+const std::vector<TouchEvent>& touches() { return state.current; }
+bool backKeyWentDown() { return keyWentDown(Key::Escape); }
+bool keyWentDown(Key key) { return state.keysDown & bit(key); }
+bool keyWentUp(Key key) { return state.keysUp & bit(key); }
+const std::string& typedText() { return state.text; }
+
+namespace device {
+
+void addTouch(const TouchEvent& touch) { state.arrived.push_back(touch); }
+void addKey(Key key, bool down) { (down ? state.keysDownArrived : state.keysUpArrived) |= bit(key); }
+void addText(std::string_view text) { state.textArrived += text; }
+
+void cancelTouches() {
+  for (const TouchEvent& touch : state.current)
+    if (!isOver(touch)) state.arrived.push_back({TouchPhase::Canceled, touch.position, touch.finger});
+}
+
+void beginFrame() {
+  takeTouches();
+  state.keysDown = std::exchange(state.keysDownArrived, 0);
+  state.keysUp = std::exchange(state.keysUpArrived, 0);
+  state.text.swap(state.textArrived);
+  state.textArrived.clear();
+}
+
+}  // namespace device
+}  // namespace engine

@@ -1,0 +1,290 @@
+#include "engine/graphics/Camera.hpp"
+#include "engine/graphics/Light.hpp"
+#include "engine/graphics/LodGroup.hpp"
+#include "engine/graphics/MeshRenderer.hpp"
+#include "engine/graphics/SkinnedMeshRenderer.hpp"
+#include "engine/graphics/SpriteRenderer.hpp"
+#include "engine/graphics/UiDrawList.hpp"
+#include "tests/engine/TestWorld.hpp"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+constexpr int size = 100;
+constexpr std::int32_t id(std::string_view name) { return Graphics::propertyId(name); }
+
+// A small screen; the camera stands at z = -10 and sees 10 m by 10 m around the origin without perspective, so that
+// pixel 50 + 10 x lies at x metres.
+class Drawing : public testing::Test {
+public:
+  Drawing()
+      : world([] {
+          ApplicationSettings settings;
+          settings.display = ApplicationSettings::Display::Offscreen;
+          settings.screenWidth = settings.screenHeight = size;
+          return settings;
+        }()) {
+    camera = SceneObject::create("camera")->addComponent<Camera>();
+    camera->transform().setPosition({0, 0, -10});
+    camera->orthographic = true;
+    camera->backgroundColor = {0, 0, 1, 1};
+    Graphics::setAmbientColor(Color::black);
+  }
+
+  static Ref<MeshRenderer> box(const Vector3& position, const Color& color, std::string_view shader = "Unlit") {
+    const auto renderer = SceneObject::create("box")->addComponent<MeshRenderer>();
+    renderer->transform().setPosition(position);
+    renderer->setMesh(Mesh::box({2, 2, 0.5f}));
+    renderer->setSharedMaterial(Material::create(shader));
+    renderer->sharedMaterial()->setColor(Material::mainColor, color);
+    return renderer;
+  }
+
+  // At a place in metres, as "rrggbb".
+  static std::string at(float x, float y) {
+    const Color32 c = Graphics::readPixel(toInt32(50 + x * 10), toInt32(50 + y * 10));
+    char text[8];
+    std::snprintf(text, sizeof text, "%02x%02x%02x", c.r, c.g, c.b);
+    return text;
+  }
+
+  TestWorld world;
+  Ref<Camera> camera;
+};
+
+constexpr Color red{1, 0, 0}, green{0, 1, 0};
+
+}  // namespace
+
+TEST_F(Drawing, LightsABoxWhereItStands) {
+  box({2, 1, 0}, {1, 0.5f, 0}, "Lit")->sharedMaterial()->setFloat(id("_Gloss"), 0);
+  const auto light = SceneObject::create("light")->addComponent<Light>();
+  world.frames();
+  EXPECT_EQ(at(2, 1), "ff8000");  // the light shines straight on its front
+  EXPECT_EQ(at(1.2f, 1.8f), "ff8000");
+  EXPECT_EQ(at(0.8f, 1), "0000ff");
+  EXPECT_EQ(at(2, -0.2f), "0000ff");
+
+  light->transform().setEulerAngles({0, 180, 0});
+  world.frames();
+  EXPECT_EQ(at(2, 1), "000000");
+  Graphics::setAmbientColor(Color::white);
+  world.frames();
+  EXPECT_NE(at(2, 1), "000000");
+}
+
+TEST_F(Drawing, OrdersByDepthQueueAndSortingOrder) {
+  box({0, 0, 0}, red);
+  box({0.5f, 0, 1}, green);  // behind
+  const auto nearGlass = box({-3, 0, 0}, {1, 0, 0, 0.2f}, "Transparent");
+  const auto farGlass = box({-3, 0, 2}, {0, 1, 0, 1}, "Transparent");
+  world.frames();
+  EXPECT_EQ(at(0.5f, 0), "ff0000");
+  EXPECT_EQ(at(1.3f, 0), "00ff00");
+  EXPECT_EQ(at(-3, 0), "33cc00");  // the near glass over the far one, although it came first
+
+  farGlass->sortingOrder = 1;
+  world.frames();
+  EXPECT_EQ(at(-3, 0), "00ff00");
+  nearGlass->sharedMaterial()->setRenderQueue(3100);
+  world.frames();
+  EXPECT_EQ(at(-3, 0), "33cc00");
+}
+
+TEST_F(Drawing, CamerasHaveMasksOrderAndTargets) {
+  const auto first = box({0, 0, 0}, red);
+  first->object().setLayer(3);
+  const auto second = SceneObject::create("second")->addComponent<Camera>();
+  second->transform().setPosition({0, 0, -10});
+  second->orthographic = true;
+  second->cullingMask = 1 << 3;
+  second->depth = 1;
+  second->backgroundColor = green;
+  second->viewport = {0.5f, 0, 0.5f, 1};
+  camera->cullingMask = ~(1 << 3);
+  world.frames();
+  EXPECT_EQ(at(-0.5f, 0), "0000ff");
+  EXPECT_EQ(at(4, 4), "00ff00");
+  EXPECT_EQ(at(2.5f, 0), "ff0000");  // its middle is the middle of its part
+  EXPECT_TRUE(first->isVisible());
+
+  const auto target = RenderTexture::create(8, 8);
+  second->targetTexture = target;
+  second->viewport = {0, 0, 1, 1};
+  world.frames();
+  EXPECT_EQ(at(4, 4), "0000ff");
+  ASSERT_EQ(target->readPixels().size(), 64u);
+  EXPECT_EQ(target->readPixels()[0], Color32(green));
+  EXPECT_EQ(target->readPixels()[4 * 8 + 4], Color32(red));
+}
+
+TEST_F(Drawing, BendAndFogReachEveryMaterial) {
+  Graphics::setGlobalVector(id("_ViewPoint"), {0, 0, -10, 0});
+  Graphics::setGlobalFloat(id("_ConstantVCurveStrength"), -0.03f);  // 3 m down at 10 m
+  box({0, 0, 0}, red)->sharedMaterial()->setColor(id("_FogColor"), red);
+  world.frames();
+  EXPECT_EQ(at(0, 0), "0000ff");
+  EXPECT_EQ(at(0, -3), "ff0000");
+  Graphics::setGlobalKeyword("EDITOR_EDIT_MODE", true);
+  world.frames();
+  EXPECT_EQ(at(0, 0), "ff0000");
+
+  Graphics::setGlobalColor(id("_FogColor"), green);
+  Graphics::setGlobalFloat(id("_FogDensity"), 10);
+  world.frames();
+  EXPECT_EQ(at(0, 0), "00ff00");
+  Graphics::setGlobalFloat(id("_FogOffset"), 20);
+  world.frames();
+  EXPECT_EQ(at(0, 0), "ff0000");
+}
+
+TEST_F(Drawing, MaterialsOverruleGlobalValues) {
+  box({-3, 0, 0}, red);
+  box({3, 0, 0}, green)->setSharedMaterial(Material::create("Unlit"));
+  Graphics::setGlobalColor(Material::mainColor, green);
+  world.frames();
+  EXPECT_EQ(at(-3, 0), "ff0000");
+  EXPECT_EQ(at(3, 0), "00ff00");
+}
+
+TEST_F(Drawing, MasksNest) {
+  static UiDrawList list;
+  const auto add = [](float x, float width, const Color& color, int depth, int mask = 0, bool outside = false) {
+    const auto first = static_cast<std::uint32_t>(list.vertices.size());
+    for (const Vector2 corner : {Vector2(x, 0), Vector2(x, 10), Vector2(x + width, 10), Vector2(x + width, 0)})
+      list.vertices.push_back({corner, {}, {}, color});
+    UiDrawList::Batch batch;
+    batch.firstIndex = static_cast<std::uint32_t>(list.indices.size());
+    batch.indexCount = 6;
+    batch.maskDepth = static_cast<std::uint8_t>(depth);
+    batch.mask = static_cast<std::int8_t>(mask);
+    batch.hidden = mask != 0;
+    batch.outside = outside;
+    for (const std::uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) list.indices.push_back(first + index);
+    list.batches.push_back(batch);
+  };
+  add(0, 60, Color::white, 0, 1);
+  add(30, 60, Color::white, 1, 1);
+  add(0, 100, red, 2);             // 30 to 60: within both
+  add(0, 100, green, 2, 0, true);  // 0 to 30: within the outer, outside the inner
+  add(30, 60, Color::white, 1, -1);
+  add(0, 60, Color::white, 0, -1);
+  add(80, 10, Color::white, 0);  // no mask any more
+  setUiCollector([](std::vector<UiLayer>& layers) { layers.push_back({&list, {}, 0, 5, {}}); });
+  world.frames();
+  std::string row;
+  for (const float x : {1.5f, 4.5f, 7.0f, 8.5f, 9.5f}) row += at(x - 5, -4.5f) + " ";
+  EXPECT_EQ(row, "00ff00 ff0000 0000ff ffffff 0000ff ");
+  setUiCollector(nullptr);
+}
+
+TEST_F(Drawing, BonesMoveTheSkin) {
+  MeshData data = *Mesh::box({2, 2, 0.5f});
+  data.boneWeights.assign(data.vertices.size(), {{1, 0, 0, 0}, {1, 0, 0, 0}});
+  data.bindPoses.resize(2);
+  const auto skin = SceneObject::create("skin")->addComponent<SkinnedMeshRenderer>();
+  skin->setSharedMesh(new Mesh(data));
+  skin->setSharedMaterial(Material::create("Unlit"));
+  for (const char* name : {"still", "moved"}) skin->bones.emplace_back(SceneObject::create(name)->transform());
+  skin->bones[1]->setPosition({3, 0, 0});
+  world.frames();
+  EXPECT_EQ(at(0, 0), "0000ff");
+  EXPECT_EQ(at(3, 0), "ffffff");
+}
+
+TEST_F(Drawing, MeshesMayLackListsAndBeLarge) {
+  MeshData data;
+  data.vertices.resize(70000);
+  for (const Vector2 corner : {Vector2(-1, -1), Vector2(-1, 1), Vector2(1, 1)}) data.vertices.emplace_back(corner);
+  data.colors.assign(10, Color32(255, 0, 0));  // too short: absent
+  data.triangles = {70000, 70001, 70002};
+  const auto renderer = box({0, 0, 0}, Color::white);
+  const Asset<Mesh> mesh = new Mesh(data);
+  mesh->upload(false);
+  renderer->setMesh(mesh);
+  world.frames();
+  EXPECT_EQ(at(-0.5f, 0.5f), "ffffff");
+  EXPECT_TRUE(mesh->vertices.empty());
+  EXPECT_EQ(mesh->vertexCount(), 70003);
+  EXPECT_EQ(mesh->bounds.max, Vector3(1, 1, 0));
+}
+
+TEST_F(Drawing, TexturesAreDrawnIntoTextures) {
+  const auto picture = Texture::create(2, 2);
+  picture->setPixels({red, green, Color::white, Color::black});  // from the lower left
+  const auto target = RenderTexture::create(8, 8, 0);
+  Graphics::setActiveTarget(target);
+  Graphics::clear(true, false, Color::clear);
+  picture->filter = Texture::Filter::Point;
+  Graphics::drawTexture({0, 6, 2, 2}, picture);  // at the bottom: its origin is the top left
+  Graphics::setActiveTarget(nullptr);
+  Graphics::copyTexture(*picture, *target, 7, 3);  // half of it hangs over
+  const auto pixels = target->readPixels();
+  EXPECT_EQ(pixels[0], Color32(red));
+  EXPECT_EQ(pixels[1], Color32(green));
+  EXPECT_EQ(pixels[8], Color32(Color::white));
+  EXPECT_EQ(pixels[3], Color32(Color::clear));
+  EXPECT_EQ(pixels[3 * 8 + 7], Color32(red));
+  EXPECT_EQ(pixels[4 * 8], Color32(Color::clear));
+}
+
+TEST(Materials, AreSharedUntilAskedForOnesOwn) {
+  TestWorld world;
+  const auto shared = Material::create("Lit");
+  const auto a = SceneObject::create("a")->addComponent<MeshRenderer>();
+  const auto b = SceneObject::create("b")->addComponent<MeshRenderer>();
+  a->setSharedMaterial(shared);
+  b->setSharedMaterial(shared);
+  a->material()->setColor(Material::mainColor, red);
+  a->material()->enableKeyword("CUTOUT");
+  EXPECT_EQ(a->material(), a->sharedMaterial());
+  EXPECT_EQ(b->sharedMaterial(), shared);
+  EXPECT_EQ(shared->getColor(Material::mainColor), Color::white);
+  EXPECT_FALSE(shared->isKeywordEnabled("CUTOUT"));
+  EXPECT_TRUE(shared->hasProperty(Material::mainColor));
+  EXPECT_FALSE(shared->hasProperty(id("_Unknown")));
+  EXPECT_EQ(shared->renderQueue(), 2000);
+}
+
+TEST(Cameras, FindPointsOnTheScreenWithoutADisplay) {
+  TestWorld world;
+  const auto camera = SceneObject::create("camera")->addComponent<Camera>();
+  camera->transform().setPosition({1, 2, 3});
+  camera->transform().setEulerAngles({20, 130, 0});
+  for (const bool orthographic : {false, true}) {
+    camera->orthographic = orthographic;
+    const Vector3 ahead = camera->transform().transformPoint({0, 0, 7});
+    EXPECT_LT(distance(camera->worldToScreen(ahead), {270, 480, 7}), 0.01f);
+    const Vector3 corner = camera->screenToWorld({540, 960, 5});
+    EXPECT_LT(distance(camera->worldToViewport(corner), {1, 1, 5}), 0.001f);
+    const Vector3 local = camera->transform().inverseTransformPoint(corner);
+    EXPECT_GT(local.x, 0);
+    EXPECT_NEAR(local.y, orthographic ? 5 : 5 * std::tan(30 * degreesToRadians), 0.001f);
+    const Ray ray = camera->screenPointToRay({540, 960});
+    EXPECT_LT((corner - ray.origin).cross(ray.direction).length(), 0.01f);
+  }
+}
+
+TEST(LodGroups, ShowTheLevelForTheDistance) {
+  TestWorld world;
+  const auto camera = SceneObject::create("camera")->addComponent<Camera>();
+  const auto group = SceneObject::create("group")->addComponent<LodGroup>();
+  for (const float share : {0.5f, 0.1f}) {
+    const auto renderer = SceneObject::create("level", group->transform())->addComponent<MeshRenderer>();
+    renderer->setMesh(Mesh::box());
+    group->levels.push_back({share, {renderer}});
+  }
+  const auto shownAt = [&](float z) {
+    camera->transform().setPosition({0, 0, -z});
+    world.frames();
+    return std::pair(group->levels[0].renderers[0]->isVisible(), group->levels[1].renderers[0]->isVisible());
+  };
+  EXPECT_EQ(shownAt(1.5f), std::pair(true, false));
+  shownAt(5);
+  EXPECT_EQ(shownAt(5), std::pair(false, true));
+  shownAt(50);
+  EXPECT_EQ(shownAt(50), std::pair(false, false));
+}
