@@ -292,11 +292,4 @@ std::string ContentReferences::describe(const Object* target) {
   return asset ? asset->path() : std::string();
 }
 
-void ContentCheck::problem(std::string_view path, std::string_view problem) {
-  if (report)
-    report(path, problem);
-  else
-    logError(std::string(path) + ": " + std::string(problem));
-}
-
 }  // namespace engine

@@ -36,6 +36,7 @@ void loadJson(const AssetFile& file, const ClassInfo& type, Asset<AssetObject>& 
   JsonValue fields = document;
   if (hasType) fields.items.erase(fields.items.begin());
   readJson(fields, static_cast<Object*>(made.get()), named->record(), {&file.references, ContentCheck::strict});
+  if (ContentCheck::strict) ContentCheck::operations(static_cast<Object*>(made.get()), named->record());
 }
 
 }  // namespace

@@ -75,6 +75,9 @@ struct ContentCheck {
   // Called with the file's path and what is wrong with it.
   static inline void (*report)(std::string_view path, std::string_view problem) = nullptr;
   static void problem(std::string_view path, std::string_view problem);
+  // Throws std::runtime_error when a record inside names an operation that nobody has: one with a text "operation", and
+  // beside it the "target" whose components are asked, or the "component" class, or neither.
+  static void operations(const void* record, const RecordInfo& info);
 };
 
 }  // namespace engine

@@ -169,6 +169,11 @@ void TreeReader::readFields() {
         member.fail("a " + std::string(component->classInfo().name) + " has no such field");
     }
     if (component->isA<Transform>()) component->onFieldsWritten();
+    if (ContentCheck::strict) try {
+        ContentCheck::operations(at, record);
+      } catch (const std::runtime_error& error) {
+        fields->fail(error.what());
+      }
   }
 }
 
