@@ -1,5 +1,7 @@
 #include "engine/audio/AudioClip.hpp"
 
+#include "engine/content/AssetLoaders.hpp"
+
 #include <algorithm>
 #include <bit>
 #include <cmath>
@@ -9,6 +11,10 @@
 #include <utility>
 
 namespace engine {
+
+ASSET(AudioClip, AssetObject);
+ASSET_LOADER(
+    ".wav", AudioClip, [](const AssetFile& file, Asset<AssetObject>& made) { made = AudioClip::fromWave(file.bytes); });
 
 namespace {
 

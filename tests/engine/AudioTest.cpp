@@ -2,9 +2,12 @@
 #include "engine/audio/AudioSource.hpp"
 #include "engine/audio/AudioSystem.hpp"
 #include "engine/base/Math.hpp"
+#include "engine/content/Archive.hpp"
+#include "engine/content/Template.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Time.hpp"
 
+#include "TestContent.hpp"
 #include "TestWorld.hpp"
 
 #include <gtest/gtest.h>
@@ -170,8 +173,8 @@ TEST(Audio, LowPassTakesTheHighTones) {
 }
 
 std::vector<std::uint8_t> wave(int encoding, int channels, int bits, const std::string& samples) {
-  std::string file = "RIFF....WAVELIST\3\0\0\0abc";
-  file.assign("RIFF....WAVELIST\3\0\0\0abc\0fmt \20\0\0\0", 32);
+  // With a part before the format that nobody knows.
+  std::string file("RIFF....WAVELIST\3\0\0\0abc\0fmt \20\0\0\0", 32);
   const auto add = [&](std::size_t value, int size) {
     for (int i = 0; i < size; ++i) file += static_cast<char>(value >> (8 * i));
   };
@@ -205,6 +208,23 @@ TEST(AudioClip, ReadsWaveFiles) {
     EXPECT_EQ(clip->sampleRate(), 8000);
     EXPECT_FLOAT_EQ(clip->length(), static_cast<float>(c.samples.size()) / static_cast<float>(clip->channels()) / 8000);
   }
+}
+
+TEST(AudioClip, IsNamedByContent) {
+  const auto file = wave(1, 1, 16, std::string(8000, 'a'));  // half a second
+  const TestContent content({
+      {"door.template", R"({"components": [{"type": "AudioSource", "clip": "creak.wav", "playOnStart": true}]})"},
+      {"creak.wav", std::string(file.begin(), file.end())},
+  });
+  ApplicationSettings settings;
+  settings.contentFolder = content.folder;
+  TestWorld world(std::move(settings));
+  const auto source = instantiate(Builtin::load<Template>("door.template")->root())->getComponent<AudioSource>();
+  EXPECT_TRUE(source->isPlaying());
+  world.frames(4);
+  EXPECT_NEAR(source->time(), 0.4f, 1e-5f);
+  world.frames(2);
+  EXPECT_FALSE(source->isPlaying());
 }
 
 TEST(AudioClip, RefusesDamagedFiles) {
