@@ -8,7 +8,9 @@
 #include <chrono>
 #include <memory>
 
-// Each measures against the plainest way to do the same within one run, so the counters hold on any machine.
+// Each measures against the plainest way to do the same within one run, so the counters hold on any machine. Limits:
+// 10,000 frame callbacks take at most twice a plain loop, reading a reference at most 3 ns more than a pointer,
+// instantiating a tree of 30 objects at most 4 times making it by hand.
 
 using namespace engine;
 
@@ -66,9 +68,9 @@ void frameCallbacks(benchmark::State& state) {
         for (Behaviour* behaviour : all) behaviour->onFrame();
       },
       [] {});
-  state.counters["timesPlainLoop"] = ours / plain;
+  state.counters["times a plain loop"] = ours / plain;
 }
-BENCHMARK(frameCallbacks)->Name("10,000 frame callbacks (at most 2 times a plain loop)");
+BENCHMARK(frameCallbacks);
 
 void readReference(benchmark::State& state) {
   World world;
@@ -86,9 +88,9 @@ void readReference(benchmark::State& state) {
   };
   const auto [ours, plain] = measureBoth(
       state, [&] { sum(references); }, [&] { sum(pointers); }, [] {});
-  state.counters["extraNanoseconds"] = (ours - plain) / count;
+  state.counters["added ns"] = (ours - plain) / count;
 }
-BENCHMARK(readReference)->Name("Reading a reference (at most 3 ns more than a pointer)");
+BENCHMARK(readReference);
 
 class Part : public Behaviour {
 public:
@@ -174,8 +176,8 @@ void instantiateTemplate(benchmark::State& state) {
         SceneFrame::freeDestroyed();
         made.clear();
       });
-  state.counters["timesByHand"] = ours / plain;
+  state.counters["times by hand"] = ours / plain;
 }
-BENCHMARK(instantiateTemplate)->Name("Instantiating 30 objects (at most 4 times making them by hand)");
+BENCHMARK(instantiateTemplate);
 
 }  // namespace

@@ -104,3 +104,18 @@ TEST(Application, AHandlerForLowMemoryMayRemoveItself) {
   world.application.removeLowMemoryHandler(id);
   EXPECT_EQ(calls, 1);
 }
+
+TEST(System, NamesTheLanguageAndKeepsItsDeviceId) {
+  struct Case {
+    const char *language, *country, *name;
+  };
+  for (const Case& c : {Case{"de", "AT", "German"}, {"zh", "CN", "ChineseSimplified"}, {"xx", "", "English"}}) {
+    ApplicationSettings settings;
+    settings.language = c.language;
+    settings.country = c.country;
+    TestWorld world(settings);
+    EXPECT_EQ(System::systemLanguage(), c.name);
+    EXPECT_EQ(System::deviceId().size(), 32u);
+    EXPECT_EQ(System::deviceId(), System::deviceId());
+  }
+}
