@@ -15,7 +15,8 @@ namespace engine {
 namespace {
 
 SDL_AudioDeviceID device = 0;
-bool resumed = false;
+bool suspended = false;
+bool resumed = false;  // since the last step
 std::uint32_t lastSound = 0;
 std::vector<AudioSource*> sources;  // none where one has left
 
@@ -55,12 +56,12 @@ void AudioSystem::close() {
 
 void AudioSystem::pause(bool paused) {
   if (device != 0) SDL_PauseAudioDevice(device, paused ? 1 : 0);
-  if (!paused) resumed = true;
+  if (std::exchange(suspended, paused) && !paused) resumed = true;
 }
 
 void AudioSystem::step(double realSeconds) {
   // The first frame after a pause is as long as the pause was.
-  if (std::exchange(resumed, false)) realSeconds = 0;
+  if (std::exchange(resumed, false) || suspended) return;
   for (std::size_t i = 0; i < sources.size(); ++i)
     if (sources[i] && !sources[i]->advance(realSeconds)) sources[i] = nullptr;
   std::erase(sources, nullptr);

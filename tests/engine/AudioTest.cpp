@@ -83,6 +83,11 @@ TEST(Audio, PauseKeepsThePlace) {
   world.frames(5);
   EXPECT_NEAR(source->time(), 0.1f, 1e-5f);
   source->unpause();
+  world.application.pause(true);
+  world.frames(5);
+  world.application.pause(false);
+  world.frames(1);  // as long as the pause was
+  EXPECT_NEAR(source->time(), 0.1f, 1e-5f);
   world.frames(1);
   EXPECT_TRUE(source->isPlaying());
   EXPECT_NEAR(source->time(), 0.2f, 1e-5f);
