@@ -8,6 +8,7 @@
 
 // Plain meshes, pictures and sounds are written as a few lines of JSON; these make the finished files. What is wrong in
 // a recipe throws engine::JsonError with its line.
+std::vector<std::uint8_t> makeMesh(const engine::JsonValue& recipe);
 std::vector<std::uint8_t> makePicture(const engine::JsonValue& recipe);
 std::vector<std::uint8_t> makeSound(const engine::JsonValue& recipe);
 

@@ -1,0 +1,170 @@
+// The game as a program: see README.md for its options.
+
+#include "engine/app/Application.hpp"
+#include "engine/content/ArchiveFile.hpp"
+#include "engine/time/Routine.hpp"
+#include "engine/time/Scheduler.hpp"
+#include "engine/ui/Touches.hpp"
+
+#include <algorithm>
+#include <charconv>
+#include <csignal>
+#include <cstdlib>
+#include <fstream>
+#include <iostream>
+#include <sstream>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct PlannedTouch {
+  std::int64_t frame = 0;
+  engine::TouchEvent touch;
+};
+
+struct Options {
+  fs::path data;
+  std::optional<std::int64_t> frames;
+  std::optional<float> step;  // seconds
+  bool offscreen = false;
+  fs::path picture;
+  std::vector<PlannedTouch> touches;
+  std::string scene;
+};
+
+// What the caller did wrong, in one line.
+struct BadArguments : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
+
+template <class Number> Number parseNumber(const std::string& text, Number least, const std::string& what) {
+  Number value{};
+  const char* const end = text.data() + text.size();
+  const auto result = std::from_chars(text.data(), end, value);
+  if (result.ec != std::errc() || result.ptr != end || !(value >= least))
+    throw BadArguments(what + " must be a number from " + std::to_string(least) + " on, not \"" + text + "\"");
+  return value;
+}
+
+// A line for each event: frame, phase, finger, x, y. Empty lines and those with # don't count.
+std::vector<PlannedTouch> readTouches(const fs::path& file) {
+  std::ifstream input(file);
+  if (!input) throw BadArguments("cannot read the touches in " + file.string());
+  std::vector<PlannedTouch> touches;
+  std::string line;
+  for (int number = 1; std::getline(input, line); ++number) {
+    if (line.find_first_not_of(" \t\r") == std::string::npos || line.starts_with('#')) continue;
+    std::replace(line.begin(), line.end(), ',', ' ');
+    std::istringstream words(line);
+    PlannedTouch planned;
+    std::string phaseName, rest;
+    words >> planned.frame >> phaseName >> planned.touch.finger >> planned.touch.position.x >> planned.touch.position.y;
+    const auto phase = engine::parse<engine::TouchPhase>(phaseName);
+    if (!words || words >> rest || !phase || planned.frame < 0)
+      throw BadArguments(file.string() + ":" + std::to_string(number) + ": a touch is: frame, phase, finger, x, y");
+    planned.touch.phase = *phase;
+    touches.push_back(planned);
+  }
+  std::stable_sort(touches.begin(), touches.end(), [](auto& a, auto& b) { return a.frame < b.frame; });
+  return touches;
+}
+
+Options parseArguments(const std::vector<std::string>& arguments) {
+  Options options;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const auto value = [&]() -> const std::string& {
+      if (i + 1 == arguments.size()) throw BadArguments(name + " needs a value");
+      return arguments[++i];
+    };
+    if (name == "--data")
+      options.data = value();
+    else if (name == "--frames")
+      options.frames = parseNumber<std::int64_t>(value(), 0, name);
+    else if (name == "--step")
+      options.step = parseNumber<float>(value(), 0.001f, name) / 1000;
+    else if (name == "--offscreen")
+      options.offscreen = true;
+    else if (name == "--picture")
+      options.picture = value();
+    else if (name == "--touches")
+      options.touches = readTouches(value());
+    else if (name == "--scene")
+      options.scene = value();
+    else
+      throw BadArguments("unknown option \"" + name + "\"");
+  }
+  return options;
+}
+
+// $XDG_DATA_HOME or ~/.local/share, and in it the product's folder.
+fs::path userDataFolder(const std::string& product) {
+  const char* const data = std::getenv("XDG_DATA_HOME");
+  if (data && fs::path(data).is_absolute()) return fs::path(data) / product;
+  const char* const home = std::getenv("HOME");
+  if (!home || !*home) throw std::runtime_error("there is no home folder for the data: name one with --data");
+  return fs::path(home) / ".local/share" / product;
+}
+
+// Better now than in the middle of a race: throws when an archive is missing or damaged.
+void checkArchives(const fs::path& folder) {
+  const engine::ArchiveFile builtin(folder / "builtin");
+  const engine::ArchiveFile manifest(folder / folder.filename());
+  const auto entry = manifest.find(engine::manifestPath);
+  if (!entry) throw std::runtime_error((folder / folder.filename()).string() + " lists no archives");
+  const auto text = manifest.read(manifest.entries()[*entry]);
+  for (const auto& listed : engine::readManifest({reinterpret_cast<const char*>(text.data()), text.size()}))
+    engine::ArchiveFile(folder / listed.name, &listed.hash);
+}
+
+volatile std::sig_atomic_t asked = 0;  // to end, by the system
+
+// Beside the game: hands over the planned touches, each a frame ahead, and ends when the system asks for it.
+engine::Routine drive(std::vector<PlannedTouch> touches) {
+  auto next = touches.begin();
+  for (std::int64_t frame = 0;; ++frame) {
+    for (; next != touches.end() && next->frame <= frame; ++next)
+      engine::Application::instance().plantTouch(next->touch);
+    if (asked) engine::Application::instance().quit();
+    co_await engine::nextFrame;
+  }
+}
+
+void run(const Options& options) {
+  engine::ApplicationSettings settings;
+  settings.contentFolder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
+  settings.dataFolder = options.data.empty() ? userDataFolder(settings.productName) : fs::absolute(options.data);
+  settings.bootScene = options.scene.empty() ? "boot" : options.scene;
+  settings.fixedFrameTime = options.step;
+  if (options.step) settings.randomSeed = 1;  // the same inputs give the same frames
+  settings.display = options.offscreen ? engine::ApplicationSettings::Display::Offscreen
+                                       : engine::ApplicationSettings::Display::Window;
+  settings.sound = !options.offscreen;
+  checkArchives(settings.contentFolder);
+
+  engine::Application application(settings);
+  std::signal(SIGINT, [](int) { asked = 1; });
+  std::signal(SIGTERM, [](int) { asked = 1; });
+  engine::Scheduler driver;
+  driver.start(drive(options.touches));
+  application.run(options.frames);
+  if (!options.picture.empty() && !application.writePicture(options.picture))
+    throw std::runtime_error("cannot write the picture " + options.picture.string());
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    run(parseArguments({arguments + 1, arguments + count}));
+    return 0;
+  } catch (const BadArguments& error) {
+    std::cerr << "game: " << error.what() << '\n';
+    return 2;
+  } catch (const std::exception& error) {
+    std::cerr << "game: " << error.what() << '\n';
+    return 1;
+  }
+}

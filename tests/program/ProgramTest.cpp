@@ -1,0 +1,110 @@
+#include "engine/base/Files.hpp"
+
+#include <gtest/gtest.h>
+
+#include <sys/wait.h>
+#include <algorithm>
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+const fs::path content = std::getenv("CONTENT_DIR") ? std::getenv("CONTENT_DIR") : "build/dev/content";
+
+struct Outcome {
+  int exitCode;
+  std::string log;  // its standard error
+
+  bool says(std::string_view text) const { return log.find(text) != std::string::npos; }
+  auto lines() const { return std::count(log.begin(), log.end(), '\n'); }
+};
+
+Outcome run(const fs::path& program, const std::string& arguments) {
+  FILE* const pipe = popen((program.string() + " " + arguments + " 2>&1 >/dev/null").c_str(), "r");
+  Outcome outcome{-1, {}};
+  std::array<char, 4096> buffer;
+  while (const std::size_t size = std::fread(buffer.data(), 1, buffer.size(), pipe))
+    outcome.log.append(buffer.data(), size);
+  const int status = pclose(pipe);
+  if (WIFEXITED(status)) outcome.exitCode = WEXITSTATUS(status);
+  return outcome;
+}
+
+class Program : public testing::Test {
+protected:
+  Program() {
+    std::string pattern = (content.parent_path() / "program-test-XXXXXX").string();
+    folder = mkdtemp(pattern.data());
+  }
+  ~Program() override { fs::remove_all(folder); }
+
+  const fs::path game = content.parent_path() / "game";
+  fs::path folder;  // beside the build, so that files can be linked
+};
+
+}  // namespace
+
+TEST_F(Program, TheDemoSceneRunsAndItsPreferencesStay) {
+  const std::string arguments = "--scene demo --offscreen --step 20 --frames 250 --data " + (folder / "data").string();
+  const Outcome first = run(game, arguments);
+  EXPECT_EQ(first.exitCode, 0) << first.log;
+  EXPECT_TRUE(first.says("demo: start 1")) << first.log;
+  EXPECT_TRUE(first.says("demo: Right ball has landed")) << first.log;
+  EXPECT_TRUE(first.says("demo: 3 balls, the next scene waits")) << first.log;
+  EXPECT_TRUE(first.says("demo: the old scene is gone")) << first.log;
+  EXPECT_TRUE(first.says("demo: Last ball has landed")) << first.log;
+
+  const Outcome second = run(game, arguments);
+  EXPECT_EQ(second.exitCode, 0) << second.log;
+  EXPECT_TRUE(second.says("demo: start 2")) << second.log;
+}
+
+TEST_F(Program, WrongArgumentsAreOneClearLine) {
+  std::ofstream(folder / "touches") << "# frame, phase, finger, x, y\n5, Began, 0, 10, 20\n6 Begun 0 10 20\n";
+  const std::pair<std::string, std::string> cases[] = {
+      {"--fast", "unknown option"},
+      {"--frames", "needs a value"},
+      {"--frames -1", "--frames must be a number"},
+      {"--step 0", "--step must be a number"},
+      {"--step 20ms", "--step must be a number"},
+      {"--touches " + (folder / "touches").string(), "touches:3: a touch is"},
+      {"--touches " + (folder / "none").string(), "cannot read the touches"},
+      {"--data " + (game / "data").string(), "data folder"},  // below a file no folder can be made
+      {"--scene nowhere --data " + folder.string(), "nowhere"},
+  };
+  for (const auto& [arguments, message] : cases) {
+    const Outcome outcome = run(game, "--offscreen " + arguments);
+    EXPECT_GT(outcome.exitCode, 0) << arguments;
+    EXPECT_TRUE(outcome.says(message)) << arguments << ": " << outcome.log;
+    EXPECT_EQ(outcome.lines(), 1) << arguments << ": " << outcome.log;
+  }
+}
+
+TEST_F(Program, DamagedContentEndsItBeforeAnythingIsStored) {
+  fs::create_hard_link(game, folder / "game");
+  fs::copy(content, folder / "content");
+  const std::string arguments = "--scene demo --offscreen --step 20 --frames 1 --data " + (folder / "data").string();
+  ASSERT_EQ(run(folder / "game", arguments).exitCode, 0);
+  fs::remove_all(folder / "data");
+
+  for (const std::string name : {"builtin", "bundleresources", "content"}) {
+    const auto whole = *engine::readFile(folder / "content" / name);
+    auto damaged = whole;
+    damaged.back() ^= 1;
+    engine::replaceFile(folder / "content" / name, damaged);
+    const Outcome outcome = run(folder / "game", arguments);
+    EXPECT_GT(outcome.exitCode, 0) << name;
+    EXPECT_TRUE(outcome.says(name + " is damaged")) << outcome.log;
+    EXPECT_EQ(outcome.lines(), 1) << outcome.log;
+    fs::remove(folder / "content" / name);
+    EXPECT_TRUE(run(folder / "game", arguments).says(name + " is missing"));
+    engine::replaceFile(folder / "content" / name, whole);
+  }
+  EXPECT_FALSE(fs::exists(folder / "data"));
+}
