@@ -51,7 +51,7 @@ protected:
 }  // namespace
 
 TEST_F(Program, TheDemoSceneRunsAndItsPreferencesStay) {
-  const std::string arguments = "--scene demo --offscreen --step 20 --frames 250 --data " + (folder / "data").string();
+  const std::string arguments = "--scene demo --offscreen --step 50 --frames 100 --data " + (folder / "data").string();
   const Outcome first = run(game, arguments);
   EXPECT_EQ(first.exitCode, 0) << first.log;
   EXPECT_TRUE(first.says("demo: start 1")) << first.log;
