@@ -81,6 +81,14 @@ std::span<DrawQueue::Vertex> DrawQueue::addQuads(
 
 void DrawQueue::addUi(const UiLayer& layer) { add(nullptr, nullptr, layer.position, layer.order).ui = &layer; }
 
+void DrawQueue::keepSolid() {
+  constexpr std::uint64_t firstSolidQueue = 2000;
+  std::erase_if(order, [](const Order& entry) {
+    const std::uint64_t queue = entry.key >> 48;
+    return queue < firstSolidQueue || queue >= firstTransparentQueue;
+  });
+}
+
 void DrawQueue::clear() {
   items.clear();
   order.clear();

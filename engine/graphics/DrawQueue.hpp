@@ -43,6 +43,8 @@ public:
   void addUi(const UiLayer& layer);
 
   void clear();
+  // Drops what is transparent, or behind everything like the sky.
+  void keepSolid();
 
   struct Item {
     const Mesh* mesh;

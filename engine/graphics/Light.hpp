@@ -13,11 +13,13 @@ public:
   Color color;
   float intensity = 1;
   std::int32_t cullingMask = -1;  // the layers it lights
+  float shadowStrength = 0;       // 0: none, 1: its light is gone in them
+  float shadowDistance = 40;      // metres before the camera within which things throw shadows
 
   void onEnable() override;
   void onDisable() override;
 
-  FIELDS(color, intensity, cullingMask)
+  FIELDS(color, intensity, cullingMask, shadowStrength, shadowDistance)
 };
 
 // A scene's light from everywhere: becomes the current one (see Graphics::ambientColor) when it is enabled.

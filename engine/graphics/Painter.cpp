@@ -119,6 +119,47 @@ bool Painter::begin(RenderTexture* target, const Rect& pixels) {
   return true;
 }
 
+void Painter::drawShadows(DrawQueue& queue, const WorldBlock& world) {
+  static GLuint frameBuffer = 0, map = 0;
+  glActiveTexture(GL_TEXTURE0 + shadowTextureUnit);
+  if (map == 0) {
+    glGenTextures(1, &map);
+    glBindTexture(GL_TEXTURE_2D, map);
+    glTexImage2D(GL_TEXTURE_2D,
+        0,
+        GL_DEPTH_COMPONENT24,
+        shadowMapSize,
+        shadowMapSize,
+        0,
+        GL_DEPTH_COMPONENT,
+        GL_UNSIGNED_INT,
+        nullptr);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glGenFramebuffers(1, &frameBuffer);
+    glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map, 0);
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
+  }
+  glBindTexture(GL_TEXTURE_2D, 0);
+  glBindFramebuffer(GL_FRAMEBUFFER, frameBuffer);
+  glViewport(0, 0, shadowMapSize, shadowMapSize);
+  glDisable(GL_SCISSOR_TEST);
+  glDepthMask(GL_TRUE);
+  glClear(GL_DEPTH_BUFFER_BIT);
+  Programs::setPass(bit(Keyword::ShadowCaster));
+  draw(queue, world);
+  Programs::setPass(bit(Keyword::Shadowed));
+  glActiveTexture(GL_TEXTURE0 + shadowTextureUnit);
+  glBindTexture(GL_TEXTURE_2D, map);
+}
+
+void Painter::endShadows() { Programs::setPass(0); }
+
 void Painter::clear(bool color, bool depth, const Color& background) {
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
   glDepthMask(GL_TRUE);

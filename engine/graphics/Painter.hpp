@@ -16,11 +16,15 @@ class Painter {
 public:
   // A part of a target in pixels from its lower left corner; none: the screen. False when it cannot be drawn into.
   static bool begin(RenderTexture* target, const Rect& pixels);
+  // Draws what throws shadows into the map that later queues use until endShadows.
+  static void drawShadows(DrawQueue& queue, const WorldBlock& world);
+  static void endShadows();
   static void clear(bool color, bool depth, const Color& background);
   // Sorts the queue first. False when a material could not be drawn with.
   static bool draw(DrawQueue& queue, const WorldBlock& world);
   static void draw(const UiLayer& layer, const WorldBlock& world);
 
+  static constexpr int shadowMapSize = 1024;
   static Graphics::Statistics statistics;
   static bool invertCulling;
 };

@@ -31,6 +31,8 @@ struct Program {
 std::vector<std::unique_ptr<Program>> programs;
 GLuint worldBuffer = 0;
 
+std::uint32_t passKeywords = 0;
+
 // What is bound now.
 const Program* current = nullptr;
 const Material* currentMaterial = nullptr;
@@ -81,6 +83,7 @@ void link(Program& program) {
   program.mainTextureArea = glGetUniformLocation(name, "mainTextureArea");
   program.firstBone = glGetUniformLocation(name, "firstBone");
   glUniform1i(glGetUniformLocation(name, "boneRows"), boneTextureUnit);
+  glUniform1i(glGetUniformLocation(name, "shadowMap"), shadowTextureUnit);
 }
 
 const Program& programFor(std::uint32_t keywords) {
@@ -188,6 +191,10 @@ bool Programs::bind(const Material& material, std::uint32_t extra, const Texture
   if (keywords & bit(Keyword::FlatWorld) || extra & bit(Keyword::Ui)) keywords &= ~bit(Keyword::Bend);
   if (!(keywords & bit(Keyword::Fog))) keywords &= ~bit(Keyword::ImageBasedFog);
   keywords &= ~bit(Keyword::FlatWorld);
+  if (passKeywords & bit(Keyword::ShadowCaster))
+    keywords = (keywords & (bit(Keyword::Skinned) | bit(Keyword::Cutout))) | passKeywords;
+  else if (keywords & bit(Keyword::Lit))
+    keywords |= passKeywords;
 
   if (!current || current->keywords != keywords) {
     current = &programFor(keywords);
@@ -213,6 +220,11 @@ void Programs::setWorld(const WorldBlock& world) {
 
 void Programs::setFirstBone(int bone) {
   if (current) glUniform1i(current->firstBone, bone);
+}
+
+void Programs::setPass(std::uint32_t keywords) {
+  passKeywords = keywords;
+  forget();
 }
 
 void Programs::forget() {

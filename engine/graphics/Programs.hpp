@@ -18,10 +18,13 @@ public:
   static void setWorld(const WorldBlock& world);
   // Where a skinned mesh's bones begin in the current list.
   static void setFirstBone(int bone);
+  // Added to all that is bound from now on: the shadow map is there, or is being made.
+  static void setPass(std::uint32_t keywords);
   // The next bind starts afresh.
   static void forget();
 };
 
 constexpr int boneTextureUnit = 15;
+constexpr int shadowTextureUnit = 14;
 
 }  // namespace engine

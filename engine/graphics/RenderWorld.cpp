@@ -40,6 +40,7 @@ struct World {
   std::vector<UiLayer> uiLayers;
   std::vector<Ref<Camera>> drawn;
   DrawQueue queue;
+  DrawQueue shadowQueue;
   std::int32_t frame = 0;
   UiCollector collectUi = nullptr;
 };
@@ -99,6 +100,20 @@ bool isBent(const WorldBlock& block) {
   bool any = block.bend.x != 0 || block.bend.y != 0;
   for (const Vector4& window : block.windows) any = any || window.z != 0;
   return any;
+}
+
+// What the sun sees of the part of the world before the camera, as a matrix that moves in whole dots of the map, so
+// that edges stand still when the camera moves.
+Matrix4 sunMatrix(const Light& light, const DrawQueue& view, float& dot) {
+  const float radius = light.shadowDistance * 0.6f;
+  dot = radius * 2 / Painter::shadowMapSize;
+  const Quaternion turn = light.transform().rotation();
+  const Vector3 ahead = Vector3(view.forward.x, 0, view.forward.z).normalized();
+  Vector3 center = turn.inverse() * (view.eye + ahead * (radius * 0.8f));
+  center = {std::floor(center.x / dot) * dot, std::floor(center.y / dot) * dot, center.z};
+  const Matrix4 toSun = Matrix4::placement(turn * center, turn, Vector3::one).inverse();
+  const float reach = radius * 2 + 50;  // what stands between the sun and that part counts, too
+  return Matrix4::orthographic(-radius, radius, -radius, radius, -reach, reach) * toSun;
 }
 
 template <void (Behaviour::*callback)(Camera&)> void tell(Camera& camera, Callback kind) {
@@ -199,6 +214,27 @@ void RenderWorld::drawFrame() {
   w.freeMeshes.clear();
 }
 
+void RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock& block) {
+  World& w = world();
+  DrawQueue& casters = w.shadowQueue;
+  casters.clear();
+  casters.eye = w.queue.eye;
+  casters.forward = sun.transform().forward();
+  float dot = 0;
+  WorldBlock sunBlock = block;
+  sunBlock.viewProjection = sunMatrix(sun, w.queue, dot);
+  const Frustum frustum(sunBlock.viewProjection);
+  for (Renderer* renderer : w.renderers)
+    if (renderer->castsShadow && !renderer->hiddenByLod_ && sees(mask, renderer->object().layer()) &&
+        frustum.touches(renderer->bounds()))
+      renderer->draw(casters);
+  casters.keepSolid();
+  Painter::drawShadows(casters, sunBlock);
+  // From -1..1 to 0..1.
+  block.shadowMatrix = Matrix4::placement({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * sunBlock.viewProjection;
+  block.shadow = {sun.shadowStrength, dot, 0, 0};
+}
+
 void RenderWorld::draw(Camera& camera) {
   World& w = world();
   tell<&Behaviour::onBeforeCull>(camera, Callback::onBeforeCull);
@@ -235,11 +271,15 @@ void RenderWorld::draw(Camera& camera) {
         queue.addMesh(*free.mesh, free.subMesh, free.placement, *free.material, free.placement.translation());
     for (const UiLayer& layer : w.uiLayers)
       if (layer.camera == &camera && sees(mask, layer.layer)) queue.addUi(layer);
+    const Light* sun = light(mask);
+    const bool shadows = sun && sun->shadowStrength > 0 && !camera.orthographic;
+    if (shadows) drawShadows(*sun, mask, block);
     if (Painter::begin(camera.targetTexture.get(), camera.pixelRect())) {
       if (camera.clearFlags != Camera::Clear::Nothing)
         Painter::clear(camera.clearFlags == Camera::Clear::Color, true, camera.backgroundColor);
       Painter::draw(queue, block);
     }
+    if (shadows) Painter::endShadows();
   }
   tell<&Behaviour::onAfterRender>(camera, Callback::onAfterRender);
 }

@@ -15,6 +15,7 @@ class LodGroup;
 class Material;
 class Mesh;
 class Renderer;
+struct WorldBlock;
 
 // All that is active and enabled and has to do with drawing.
 class RenderWorld {
@@ -42,6 +43,9 @@ public:
   static void draw(Camera& camera);
   // Counts frames from 1.
   static std::int32_t frame();
+
+private:
+  static void drawShadows(const Light& sun, std::int32_t cullingMask, WorldBlock& block);
 };
 
 }  // namespace engine

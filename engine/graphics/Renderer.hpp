@@ -33,12 +33,14 @@ public:
 
   // Among transparent things of one queue the higher order comes in front.
   std::int32_t sortingOrder = 0;
+  // Where the light has shadows; only solid things do.
+  bool castsShadow = true;
 
   void onEnable() override;
   void onDisable() override;
   void onFieldsWritten() override { shapeChanged(); }
 
-  FIELDS(materials_, sortingOrder)
+  FIELDS(materials_, sortingOrder, castsShadow)
 
 protected:
   Renderer() = default;

@@ -27,6 +27,8 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::PortalTheme, "PORTAL_THEME"},
     {Keyword::ImageBasedFog, "IMAGE_BASED_FOG_ON"},
     {Keyword::FlatWorld, "EDITOR_EDIT_MODE"},
+    {Keyword::Shadowed, "SHADOWED"},
+    {Keyword::ShadowCaster, "SHADOW_CASTER"},
 };
 static_assert(std::size(keywordNames) == static_cast<std::size_t>(Keyword::Count));
 
@@ -74,6 +76,8 @@ layout(std140) uniform World {
   vec4 fogRange;
   vec4 fogParams;
   vec4 time;
+  mat4 shadowMatrix;
+  vec4 shadow;
 };
 )";
   constexpr std::string_view types[] = {"float", "vec4", "sampler2D"};
@@ -182,7 +186,30 @@ in vec3 worldNormal;
 in vec4 worldTangent;
 out vec4 result;
 
+#ifdef SHADOWED
+uniform sampler2DShadow shadowMap;
+
+// How much of the sun arrives. The world is flat in the map, so the bend does not matter.
+float sunAt(vec3 position, vec3 n, float facing) {
+  vec3 p = (shadowMatrix * vec4(position + n * shadow.y * (2.5 - 1.5 * facing), 1.0)).xyz;
+  vec2 border = abs(p.xy * 2.0 - 1.0);
+  float inside = 1.0 - smoothstep(0.85, 1.0, max(border.x, border.y));
+  if (inside <= 0.0 || p.z >= 1.0) return 1.0;
+  vec2 step = 0.75 / vec2(textureSize(shadowMap, 0));
+  float sun = texture(shadowMap, p + vec3(-step.x, -step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, -step.y, 0.0)) +
+              texture(shadowMap, p + vec3(-step.x, step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, step.y, 0.0));
+  return 1.0 - shadow.x * inside * (1.0 - sun * 0.25);
+}
+#endif
+
 void main() {
+#ifdef SHADOW_CASTER
+#ifdef CUTOUT
+  if (texture(_MainTex, vertexUv).a * vertexColor.a * _Color.a < _Cutoff) discard;
+#endif
+  result = vec4(1.0);
+  return;
+#endif
   vec4 texel = texture(_MainTex, vertexUv);
 #ifdef TINT_MASK
   texel.rgb = min(texel.r * _Color1.rgb + texel.g * _Color2.rgb + texel.b * _Color3.rgb, vec3(1.0));
@@ -214,6 +241,9 @@ void main() {
   float facing = dot(n, toLight.xyz);
   // Light creeps a little around edges, and more of it comes from the sky than from the ground.
   float direct = max(0.0, (facing + 0.15) / 1.15);
+#ifdef SHADOWED
+  if (direct > 0.0) direct *= sunAt(worldPosition, n, max(0.0, facing));
+#endif
   vec3 around = ambient.rgb * mix(vec3(0.62, 0.6, 0.58), vec3(1.0), n.y * 0.5 + 0.5);
   vec3 albedo = shade.rgb * shade.rgb;
   vec3 light = albedo * (lightColor.rgb * direct + around);

@@ -27,6 +27,8 @@ enum class Keyword : std::uint8_t {
   PortalTheme,
   ImageBasedFog,
   FlatWorld,
+  Shadowed,
+  ShadowCaster,
   Count
 };
 constexpr std::uint32_t bit(Keyword keyword) { return 1u << static_cast<int>(keyword); }
@@ -61,7 +63,9 @@ struct WorldBlock {
   Vector4 fogColor;
   Vector4 fog;  // x: offset, y: density
   Vector4 fogParams;
-  Vector4 time;  // x: the clock that animates, y: aspect
+  Vector4 time;          // x: the clock that animates
+  Matrix4 shadowMatrix;  // from the flat world into the shadow map, 0 to 1
+  Vector4 shadow;        // x: strength, y: metres of one dot of the map
 };
 
 // The bend of the world at a point, as the programs have it.
