@@ -1,0 +1,132 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+#include "game/util/DateTime.hpp"
+
+#include <cstdint>
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+namespace engine {
+class MersenneTwister;
+struct Color;
+struct Color32;
+}  // namespace engine
+
+// Small helpers for flags, time and text. Those for scenes and screens are in SceneTools.hpp.
+namespace Tools {
+
+constexpr std::int64_t TicksEpoch = 621355968000000000;  // 1970-01-01
+
+// --- flags, of numbers and of enumerations
+
+template <class T> constexpr auto flagBits(T value) {
+  if constexpr (std::is_enum_v<T>)
+    return static_cast<std::underlying_type_t<T>>(value);
+  else
+    return value;
+}
+
+constexpr std::int32_t intToFlag(std::int32_t bit) { return static_cast<std::int32_t>(1u << (bit & 31)); }
+template <class T, class Flag> constexpr T flagSet(T value, Flag flag) {
+  return static_cast<T>(flagBits(value) | static_cast<decltype(flagBits(value))>(flagBits(flag)));
+}
+template <class T, class Flag> constexpr T flagClear(T value, Flag flag) {
+  return static_cast<T>(flagBits(value) & ~static_cast<decltype(flagBits(value))>(flagBits(flag)));
+}
+constexpr std::int64_t flagClearLong(std::int64_t value, std::int64_t flag) { return value & ~flag; }
+// All bits of `flag` are set; true for 0.
+template <class T, class Flag> constexpr bool flagCheck(T value, Flag flag) { return flagSet(value, flag) == value; }
+// At least one bit of `flag` is set; false for 0.
+template <class T, class Flag> constexpr bool flagContains(T value, Flag flag) {
+  return (flagBits(value) & static_cast<decltype(flagBits(value))>(flagBits(flag))) != 0;
+}
+// Marks an index as negative without losing 0, and takes the mark off again.
+constexpr std::int32_t IndexToNegativeInt(std::int32_t index) { return ~index; }
+
+// --- clocks; any thread. Epoch seconds count from 1970.
+
+std::int64_t getTicks();  // UTC
+DateTime getDateTime();   // UTC
+DateTime getLocalDateTime();
+// Milliseconds since a UTC tick count, negative when it lies ahead; at most the largest int.
+std::int32_t timeSince(std::int64_t ticks);
+std::int32_t getSecondsSinceEpoch();
+// By the local clock on the wall.
+std::int32_t getSecondsSinceEpochNow();
+// The local midnight of today.
+std::int32_t getSecondsSinceEpochFromOnlyFullDays();
+constexpr DateTime SecondsSinceEpochToDateTime(std::int32_t seconds) {
+  return {seconds * DateTime::ticksPerSecond + TicksEpoch};
+}
+constexpr std::int32_t secondsSinceEpoch(DateTime time) {
+  return static_cast<std::int32_t>((time.ticks - TicksEpoch) / DateTime::ticksPerSecond);
+}
+// -1 for a text that is no date.
+std::int32_t getSecondsSinceEpochFromGivenDate(std::string_view text);
+// Also when the clock went back.
+constexpr bool TimerPassed(double start, double current, double duration) {
+  return current - start >= duration || current < start - 0.001;
+}
+// Local time as "09:05:00.250".
+std::string timeString();
+
+// --- durations in whole seconds, 0 or more
+
+std::string ReturnTimeInMinutesSecondsFormat(std::int32_t seconds);  // "2m 5s"
+// "1h 1m", "1m" or, below a minute, "45s" and with the extra space "45 s".
+std::string ReturnTimeInHoursMinutesSecondsFormat(std::int32_t seconds, bool extraSpaceToSeconds = false);
+std::string ReturnTimeInDaysHoursMinutesSecondsFormat(std::int32_t seconds);                // "1d 1h", then as above
+std::string ReturnTimeInMinutesSecondsFormat_SeparatedByColon(std::int32_t seconds);        // "62:05"
+std::string ReturnTimeInHoursMinutesSecondsFormat_SeparatedByColons(std::int32_t seconds);  // "01:02:05", "1.01:02:05"
+
+// --- texts
+
+std::string AddNumberSpacing(std::string_view number);        // "1 234 567"
+std::string ReturnColorHexValue(const engine::Color& color);  // "#FF7F00"
+// In a rich-text colour tag.
+std::string ChangeStringColor(std::string_view text, const engine::Color& color);
+std::string ChangeStringColor(std::string_view text, const engine::Color32& color);
+std::string bytesToHumanReadable(std::int64_t bytes, std::uint8_t decimals);  // "1.5KB"
+// The digits and separators of a price, with "." for ",".
+std::string ParsePrice(std::string_view text);
+// Replaces "{0}", "{1}" …; a placeholder without an argument stays.
+std::string StringFormat(std::string_view format, std::initializer_list<std::string_view> arguments);
+// Where the digit of the first "{0}" stands, or -1.
+std::int32_t GetArgumentIndexFromString(std::string_view text);
+// The first line that contains `part`, counted from 1, or -1.
+std::int32_t GetLineNumberContainingString(std::string_view text, std::string_view part);
+// Only letters, digits and other numbers, punctuation and currency signs stay.
+std::string sanitizeRichTextInputText(std::string_view text);
+// With the last separator. Separators and points before position 2 don't count.
+std::string_view ParseFolderFromFilePath(std::string_view path);
+std::string_view ParseFileExtension(std::string_view name);  // ".png"
+std::string_view ParseFileName(std::string_view path);
+
+// --- versions
+
+ENUM(CompareResult, std::uint8_t, False, True, ParseFailed)
+
+// "1.2.3" gives 1 002 003; false when a part had to be corrected, which is logged.
+bool generateApplicationVersionInt(std::string_view text, std::int64_t& value);
+// Compares dotted versions or plain numbers; a missing part is less than 0: "1.2" is below "1.2.0".
+CompareResult VersionGreaterOrEqual(std::string_view version, std::string_view versionNeeded, bool printErrorOnFail);
+// Missing parts count as 0 here; a plain number compares with `major` only.
+CompareResult VersionGreaterOrEqual(
+    std::string_view version, int major, int minor, int build, int revision, bool printErrorOnFail);
+
+// --- chance
+
+// An index, each as probable as its weight; -1 without weights. Main thread.
+std::int32_t DoRandomSelect(std::span<const float> weights);
+std::int32_t DoRandomSelect(std::span<const float> weights, engine::MersenneTwister& generator);
+bool RandomBoolean();
+std::string GetRandomName();
+
+// The folder of everything that is stored.
+std::string getPersistentDataPath();
+
+}  // namespace Tools
