@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/app/Application.hpp"
+
+// The one list of the classes whose per-frame or late callbacks come earlier or later than those of others, with all
+// that derive from them. "…" stands for the rest, in the order of their creation.
+inline void setFrameOrder(engine::ApplicationSettings& settings) {
+  settings.frameOrder = {
+      "MainBase",  // sets the frame clock that all others read
+      "…",
+  };
+  settings.lateOrder = {"…"};
+}

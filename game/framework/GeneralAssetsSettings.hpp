@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace Quennet::Base {
+enum class GUIPANEL : std::uint8_t;
+}
+
+// Where things lie in the content archives and on the net.
+class GeneralAssetsSettings : public engine::ConfigAsset {
+public:
+  static constexpr std::string_view RootConfigAssetsPath = "XFiles/";
+
+  std::string ResourcesPathMenuPanels = "Templates/Menu/Menu_Panels/";
+  std::string ResourcesLocationGlobalTypeInfos = "XFiles/GlobalTypeInfos";
+  std::string ResourcesLocationLayoutConfigsAsset = "Xfiles/LevelLayoutConfigsAsset";
+  // Prefixes of paths in the resources archives; the index says which archive is meant.
+  std::vector<std::string> BundleResourcesPaths;
+  std::int32_t menuPanelsBundleIndex = 0;
+  std::string androidStoreUrl;
+  float delayBetweenAds = 10;  // seconds, at least
+  std::string ToSLink;
+  std::string PrivacyPolicyLink;
+  std::string officeTestServerDns;
+
+  const std::string& GetBundleResourcesPath(std::int32_t index) const { return BundleResourcesPaths.at(index); }
+  // The template of a screen.
+  std::string GetFullPath_menuPanels(Quennet::Base::GUIPANEL panel) const;
+
+  FIELDS(ResourcesPathMenuPanels,
+      ResourcesLocationGlobalTypeInfos,
+      ResourcesLocationLayoutConfigsAsset,
+      BundleResourcesPaths,
+      menuPanelsBundleIndex,
+      androidStoreUrl,
+      delayBetweenAds,
+      ToSLink,
+      PrivacyPolicyLink,
+      officeTestServerDns)
+};

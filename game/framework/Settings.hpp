@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/framework/FeatureOnOff.hpp"
+#include "game/framework/SettingsBase.hpp"
+
+// The game's settings behaviour.
+class Settings : public SettingsBase {
+public:
+  static inline engine::Ref<Settings> instance;
+
+  // None when the scene gives switches of another kind.
+  const engine::Asset<FeatureOnOff>& features() const { return featuresAsset; }
+
+  // As the system gave it; empty when it gave none.
+  std::string advertisingId;
+  bool attributionInitialized = false;
+  bool pluginsInitialized = false;
+
+  void saveDataLoaded(bool justLaunched, bool saveChanged) override;
+  engine::Routine InitErrorTrackingPlugins(
+      std::string pluginUserId, bool justLaunched, std::shared_ptr<JobQueueJobs::IntReference> canContinue) override;
+  engine::Routine InitPlugins(std::string pluginUserId, bool justLaunched) override;
+  void ConsentStatusChanged() override;
+
+  void onCreate() override;
+
+protected:
+  void saveDataLoaded_checkUserData(bool justLaunched, bool saveChanged) override;
+
+private:
+  engine::Routine InitAttribution();
+  void reportConnection();
+
+  engine::Asset<FeatureOnOff> featuresAsset;
+  bool waitingAdvertisingId = false;
+};

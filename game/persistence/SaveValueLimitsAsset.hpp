@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+
+#include <cstdint>
+#include <vector>
+
+ENUM(ValueOverLimitAction, std::int32_t, None, Zero, Clamp, SetToValue)
+
+template <class T> struct SaveValueLimit {
+  T minValue{};
+  T maxValue{};
+  T setToValue{};
+  ValueOverLimitAction action = ValueOverLimitAction::None;
+  FIELDS(minValue, maxValue, setToValue, action)
+};
+using IntValueLimit = SaveValueLimit<std::int32_t>;
+using LongValueLimit = SaveValueLimit<std::int64_t>;
+using FloatValueLimit = SaveValueLimit<float>;
+using DoubleValueLimit = SaveValueLimit<double>;
+
+// What becomes of a save value that is written outside its limits: a row for each slot of the save-value store.
+class SaveValueLimitsAsset : public engine::ConfigAsset {
+public:
+  std::vector<IntValueLimit> intLimits;
+  std::vector<LongValueLimit> longLimits;
+  std::vector<FloatValueLimit> floatLimits;
+  std::vector<DoubleValueLimit> doubleLimits;
+
+  FIELDS(intLimits, longLimits, floatLimits, doubleLimits)
+};
