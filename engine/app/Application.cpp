@@ -16,8 +16,10 @@
 #include "engine/ui/DeviceInput.hpp"
 
 #include <algorithm>
+#include <chrono>
 #include <stdexcept>
 #include <system_error>
+#include <thread>
 #include <utility>
 
 namespace engine {
@@ -53,9 +55,15 @@ struct Application::Parts {
   bool started = false;
   bool quitting = false;
   bool quitTold = false;
+  bool paused = false;
   std::vector<Notice> notices;  // for the next frame
   std::vector<LowMemoryHandler> lowMemoryHandlers;
   std::uint32_t lastHandler = 0;
+
+  // Only a window can wake the program up again.
+  bool sleeps() const {
+    return paused && !quitting && notices.empty() && settings.display == ApplicationSettings::Display::Window;
+  }
 
   void tellNotices() {
     for (const Notice notice : std::exchange(notices, {})) {
@@ -137,6 +145,10 @@ void Application::step() {
 void Application::run(std::optional<std::int64_t> frames) {
   for (std::int64_t frame = 0; !isQuitting() && (!frames || frame < *frames); ++frame) {
     step();
+    while (parts_->sleeps()) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      Drawing::takeEvents();
+    }
     if (!Clocks::isFixed()) Clocks::waitForFrame();
   }
 }
@@ -151,7 +163,9 @@ const ApplicationSettings& Application::settings() const { return parts_->settin
 void Application::setFixedFrameTime(std::optional<float> seconds) { Clocks::setFixedFrameTime(seconds); }
 void Application::quit() { parts_->quitting = true; }
 bool Application::isQuitting() const { return parts_->quitting; }
-void Application::pause(bool paused) { parts_->notices.push_back({Parts::Notice::Kind::Pause, paused}); }
+void Application::pause(bool paused) {
+  if (std::exchange(parts_->paused, paused) != paused) parts_->notices.push_back({Parts::Notice::Kind::Pause, paused});
+}
 void Application::focus(bool focused) { parts_->notices.push_back({Parts::Notice::Kind::Focus, focused}); }
 
 void Application::plantTouch(const TouchEvent& touch) { device::addTouch(touch); }

@@ -1,6 +1,7 @@
 #include "engine/graphics/Drawing.hpp"
 
 #include "engine/app/Window.hpp"
+#include "engine/graphics/GlobalValues.hpp"
 #include "engine/graphics/GpuDevice.hpp"
 #include "engine/graphics/Png.hpp"
 #include "engine/graphics/RenderWorld.hpp"
@@ -31,6 +32,7 @@ void Drawing::open(const ApplicationSettings& settings) {
 
 void Drawing::close() {
   if (window) device::setResolutionHandler(nullptr);
+  GlobalValues::clear();
   GpuDevice::close();
   window.reset();
 }

@@ -18,6 +18,8 @@ struct GlobalValues {
   static std::uint32_t keywords();
   // Light, bend and fog for a camera; the eye and the matrix are the caller's.
   static void fill(WorldBlock& block, std::int32_t cullingMask);
+  // With the application.
+  static void clear();
 };
 
 }  // namespace engine

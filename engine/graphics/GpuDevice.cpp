@@ -104,6 +104,7 @@ void start(int width, int height) {
 }  // namespace
 
 void GpuDevice::openOffscreen(int width, int height) {
+  if (device.context != EGL_NO_CONTEXT) return start(width, height);
   const auto fail = [](const char* step) {
     throw std::runtime_error(std::string("Drawing offscreen needs a graphics driver: ") + step + " failed.");
   };
@@ -137,17 +138,12 @@ void GpuDevice::openOffscreen(int width, int height) {
 
 void GpuDevice::openInWindow(int width, int height) { start(width, height); }
 
+// The context stays for the next application of this process: programs and the standard assets live in it.
 void GpuDevice::close() {
   if (!device.open) return;
   freeScreen();
   deleteDiscarded();
   device.open = false;
-  if (device.context != EGL_NO_CONTEXT) {
-    eglMakeCurrent(device.display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
-    eglDestroyContext(device.display, device.context);
-    eglTerminate(device.display);
-    device.context = EGL_NO_CONTEXT;
-  }
 }
 
 bool GpuDevice::isOpen() { return device.open; }

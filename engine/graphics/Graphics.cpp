@@ -189,6 +189,7 @@ const Texture* GlobalValues::findTexture(std::int32_t property) {
   const Asset<Texture>* texture = globals().textures.find(property);
   return texture ? texture->get() : nullptr;
 }
+void GlobalValues::clear() { globals() = {}; }
 std::uint32_t GlobalValues::keywords() { return globals().keywordBits; }
 
 void GlobalValues::fill(WorldBlock& block, std::int32_t cullingMask) {
