@@ -53,6 +53,12 @@ std::string entered;
 
 class Listener : public Behaviour {
 public:
+  Color tint;
+  std::uint8_t level = 0;
+  FIELDS(tint, level)
+
+  int written = 0;
+  void onFieldsWritten() override { ++written; }
   void answer(int number) { answered += number; }
 };
 COMPONENT(Listener, Behaviour);
@@ -223,6 +229,34 @@ TEST(Animator, BlendsPosesAndReturnsWhatAStateLeavesToRest) {
   animator->setFloat("Height", 0.5f);
   world.frames(4);
   EXPECT_FLOAT_EQ(transform.localPosition().y, 4);
+}
+
+TEST(Animator, MovesFieldsAndSwitchesOfChildren) {
+  TestWorld world;
+  auto all = clip("all", 1);
+  all->tracks = {{"arm/hand", "Listener.tint.a", Curve::constant(0.25f)},
+      {"arm/hand", "Listener.level", Curve::constant(300)},
+      {"arm/hand", "Listener.enabled", Curve::constant(0)},
+      {"arm", "active", Curve::constant(0)},
+      {"arm", "Listener.level", Curve::constant(1)},
+      {"leg", "position.x", Curve::constant(1)}};
+  const auto controller = runner();
+  controller->layers[0].states[2].clip = all;
+  const auto animator = animate(controller);
+  const auto arm = SceneObject::create("arm", animator->transform());
+  const auto hand = SceneObject::create("hand", arm->transform())->addComponent<Listener>();
+  animator->play("Jump");
+  world.frames();
+  EXPECT_EQ(hand->tint, Color(1, 1, 1, 0.25f));
+  EXPECT_EQ(hand->level, 255);
+  EXPECT_EQ(hand->written, 2);
+  EXPECT_FALSE(hand->enabled());
+  EXPECT_FALSE(arm->activeSelf());
+  animator->play("Idle");
+  world.frames();
+  EXPECT_EQ(hand->tint, Color::white);
+  EXPECT_TRUE(hand->enabled());
+  EXPECT_TRUE(arm->activeSelf());
 }
 
 TEST(Animator, TellsOfStatesAndEventsOnce) {

@@ -1,4 +1,5 @@
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Camera.hpp"
 #include "engine/graphics/CameraBrain.hpp"
 #include "engine/graphics/ImpulseSource.hpp"
 #include "engine/scene/Transform.hpp"
@@ -49,9 +50,12 @@ TEST(CameraBrain, CutsToTheFirstAndBlendsToOthers) {
   const auto brain = SceneObject::create("camera")->addComponent<CameraBrain>();
   brain->setDefaultBlendTime(0.4f);
   const auto x = [&brain] { return brain->transform().position().x; };
+  const auto output = brain->object().addComponent<Camera>();
   const auto a = cameraAt("a", 2);
+  a->setFieldOfView(50);
   world.frames();
   EXPECT_EQ(x(), 2);
+  EXPECT_EQ(output->fieldOfView, 50);
   EXPECT_FALSE(brain->isBlending());
 
   const auto b = cameraAt("b", 10);
@@ -60,6 +64,7 @@ TEST(CameraBrain, CutsToTheFirstAndBlendsToOthers) {
   world.frames(3);
   EXPECT_TRUE(brain->isBlending());
   EXPECT_NEAR(x(), 6, 1e-3f);
+  EXPECT_NEAR(output->fieldOfView, 55, 1e-3f);
   Time::setTimeScale(0);
   world.frames(3);
   EXPECT_NEAR(x(), 6, 1e-3f);
