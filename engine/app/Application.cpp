@@ -13,6 +13,7 @@
 #include "engine/time/Clocks.hpp"
 #include "engine/time/FrameSteps.hpp"
 #include "engine/time/Time.hpp"
+#include "engine/ui/CanvasContents.hpp"
 #include "engine/ui/DeviceInput.hpp"
 
 #include <algorithm>
@@ -134,6 +135,7 @@ void Application::step() {
   FrameLists::runStarts(true);
   AnimationSteps::run();
   FrameLists::runLateFrames();
+  CanvasContents::arrangeAll();
   Drawing::drawFrame();
 
   SceneFrame::runDestroys();

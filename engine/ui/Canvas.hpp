@@ -25,7 +25,7 @@ public:
 
   Mode mode() const { return mode_; }
   void setMode(Mode mode);
-  // None: the enabled camera with the lowest depth that sees the object's layer.
+  // None: the enabled one with the lowest depth.
   Ref<Camera> camera() const { return camera_; }
   void setCamera(Ref<Camera> camera);
   float planeDistance() const { return planeDistance_; }

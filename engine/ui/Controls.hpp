@@ -32,6 +32,9 @@ public:
   // Clamped to min and max, and a whole number when wanted.
   void setValue(float value);
   void setValueSilently(float value);
+  // Both are moved by their anchors; the fill is switched off at the lowest value.
+  void setFill(Ref<RectTransform> fill);
+  void setHandle(Ref<RectTransform> handle);
 
   void onEnable() override;
   void onFieldsWritten() override { show(); }
@@ -51,7 +54,6 @@ private:
   float value_ = 0;
   bool wholeNumbers_ = false;
   bool vertical_ = false;
-  // Both are moved by their anchors; the fill is switched off at the lowest value.
   Ref<RectTransform> fill_;
   Ref<RectTransform> handle_;
 };
@@ -170,8 +172,7 @@ public:
 
 private:
   Vector2 pointerInView(const PointerEvent& event) const;
-  Vector2 overhang(Vector2 position) const;
-  void moveContent(Vector2 position);
+  void moveContent(Vector2 by);
 
   Ref<RectTransform> content_;
   bool horizontal_ = true;
@@ -180,8 +181,7 @@ private:
   bool dragging_ = false;
   float slowdown_ = 0.135f;  // what is left of the speed after a second
   Vector2 velocity_;
-  Vector2 dragStart_;
-  Vector2 contentStart_;
+  Vector2 lastPointer_;
   Vector2 lastPosition_;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/graphics/UiDrawList.hpp"
 #include "engine/scene/Behaviour.hpp"
 #include "engine/scene/Transform.hpp"
+#include "engine/time/Tween.hpp"
 
 #include <vector>
 
@@ -11,6 +12,7 @@ namespace engine {
 
 class Canvas;
 class RectTransform;
+struct CanvasContents;
 
 // What a graphic looks like in its own space: kept until its look changes, so that moving it costs little.
 struct GraphicMesh {
@@ -22,12 +24,15 @@ struct GraphicMesh {
   std::vector<UiVertex> vertices;
   std::vector<std::uint32_t> indices;
   std::vector<Part> parts;
+  // The vertices hold the graphic's own colour already; otherwise they are multiplied with it.
+  bool colored = false;
 
   void clear();
   // What is added next belongs to this texture.
   void use(const Asset<Texture>& texture);
   void addQuad(const Rect& area, const Rect& uv, const Color& color);
-  void addTriangle(const UiVertex& a, const UiVertex& b, const UiVertex& c);
+  // A fan around the first corner.
+  void addPolygon(const UiVertex* corners, std::size_t count);
 };
 
 // Something that a canvas shows or that takes hits. It is hit anywhere in its rectangle, however transparent it is.
@@ -54,23 +59,22 @@ public:
 
   void onEnable() override;
   void onDisable() override;
-  void onDestroy() override;
-  void onFieldsWritten() override { changeLook(); }
+  void onFieldsWritten() override { changeLook(true); }
 
   FIELDS(color_, raycastTarget_, material_)
 
 protected:
   // Fills the empty mesh for `area()`; `pixelsPerUnit` tells how fine the text must be.
   virtual void fill(GraphicMesh& mesh, float pixelsPerUnit) = 0;
-  // The next frame asks `fill` again.
-  void changeLook();
-  Color shownColor() const { return color_ * tint_; }
+  // The next frame asks `fill` again; a layout group may want to know what else changed.
+  void changeLook(bool changesSize = false);
 
 private:
   friend struct CanvasContents;
   void onPlacementChanged() override;
-  void fade(const Color& target, float seconds, bool ignoreTimeScale);
-  void markCanvas() const;
+  CanvasContents* contents();
+  const GraphicMesh& currentMesh(float pixelsPerUnit);
+  Color shownColor(float groupAlpha) const;
 
   Color color_;
   Color tint_;
@@ -78,11 +82,11 @@ private:
   bool raycastTarget_ = true;
   bool lookChanged_ = true;
   bool listening_ = false;
-  std::uint32_t fadeNumber_ = 0;
-  float meshPixelsPerUnit_ = 0;
-  Vector2 meshSize_;
-  mutable Ref<Canvas> canvas_;
+  TweenHandle fade_;
+  Ref<Canvas> canvas_;  // that draws it, as far as known
   GraphicMesh mesh_;
+  Rect meshArea_;
+  float meshPixelsPerUnit_ = 0;
 };
 
 }  // namespace engine

@@ -33,13 +33,14 @@ public:
   // What the text takes at its full size, wrapped at a width unless that is 0.
   Vector2 preferredSize(float width = 0) const;
   // The id of the <link=id> under a screen position; empty when there is none.
-  std::string linkAt(Vector2 screenPosition) const;
+  std::string linkAt(Vector2 screenPosition);
 
-  // For labels without one of their own; the first font that content names when it was never set.
+  // For labels without one of their own.
   static void setStandardFont(Asset<Font> font);
   static const Asset<Font>& standardFont();
 
   void onEnable() override;
+  void onFieldsWritten() override { change(); }
 
   FIELDS(text_, font_, size_, alignment_, wrap_, lineSpacing_, richText_, autoSize_, minSize_)
 
@@ -47,6 +48,7 @@ protected:
   void fill(GraphicMesh& mesh, float pixelsPerUnit) override;
 
 private:
+  void change();
   TextStyle style(float size) const;
   float fittingSize(float pixelsPerUnit) const;
 
@@ -59,6 +61,9 @@ private:
   bool wrap_ = true;
   bool richText_ = true;
   bool autoSize_ = false;
+  mutable bool preferredKnown_ = false;
+  mutable float preferredWidth_ = 0;
+  mutable Vector2 preferred_;
   mutable TextLayout layout_;
 };
 

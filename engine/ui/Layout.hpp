@@ -59,6 +59,8 @@ public:
   FIELDS(padding_, alignment_)
 
 protected:
+  Rect innerArea() const;
+
   Padding padding_;
   // Where the children stand in what is left over.
   ENUM_IN_CLASS(Alignment, std::uint8_t, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
@@ -130,7 +132,8 @@ private:
   std::int32_t constraintCount_ = 2;
 };
 
-// Keeps a rectangle's proportions. Acts when it is set and whenever the parent changes.
+// Keeps a rectangle's proportions: at once when it or the rectangle is set, before the next drawing when the parent
+// was.
 class AspectRatioFitter : public Behaviour {
 public:
   ENUM_IN_CLASS(Mode, std::uint8_t, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent)
@@ -149,6 +152,7 @@ public:
 
 private:
   Mode mode_ = Mode::None;
+  bool applying_ = false;
   float aspectRatio_ = 1;
 };
 

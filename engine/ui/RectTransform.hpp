@@ -44,7 +44,7 @@ public:
   // Lower left, upper left, upper right, lower right.
   std::array<Vector3, 4> worldCorners() const;
 
-  void onFieldsWritten() override { invalidate(); }
+  void onFieldsWritten() override;
 
   FIELDS(anchorMin_, anchorMax_, pivot_, anchoredPosition_, sizeDelta_)
 
@@ -54,6 +54,7 @@ protected:
   void onChildrenChanged() override;
 
 private:
+  Vector2 anchorPoint() const;
   void change(Vector2& value, Vector2 to);
 
   Vector2 anchorMin_{0.5f, 0.5f};

@@ -8,7 +8,6 @@
 
 namespace engine {
 
-// Values for content and for settings that hold them as numbers.
 ENUM(TextAlignment, std::uint8_t, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
 struct TextStyle {
@@ -23,13 +22,14 @@ struct TextStyle {
   bool richText = true;
 };
 
-// A text broken into lines, in units with y up and the origin at the pivot of `area`.
+// A text broken into lines. Keeps its memory from one text to the next.
 struct TextLayout {
   struct Character {
     char32_t code = 0;
     std::uint32_t line = 0;
     std::int32_t link = -1;  // index in `links`
     const Glyph* glyph = nullptr;
+    float size = 0;
     float scale = 1;  // units for a pixel of the glyph
     Vector2 pen;
     float advance = 0;
@@ -44,21 +44,26 @@ struct TextLayout {
     float width = 0;
     float ascent = 0;
     float descent = 0;
+    float height = 0;  // from the base line before
     float baseLine = 0;
   };
 
   std::vector<Character> characters;
   std::vector<Line> lines;
-  std::vector<std::string> links;
-  Vector2 size;  // what the text takes
+  std::vector<std::string> links;  // their ids
+  Vector2 size;                    // what the text takes
+  bool hasColors = false;          // some characters have a colour of their own
 
-  // Lays the text out in `area`; only its position counts for a width of 0. Keeps its memory from one call to the next.
+  // Lays the text out in `area`, whose width of 0 leaves lines as long as they are. Glyphs are made for so many pixels
+  // a unit; 0 when that is not known. Without a font, and for a character that no font has, there is room but no glyph.
   void build(std::string_view text, const TextStyle& style, const Rect& area, float pixelsPerUnit);
   // The link under a point, or -1.
   int linkAt(Vector2 point) const;
-};
 
-// Without its marks.
-std::string plainText(std::string_view richText);
+private:
+  void read(std::string_view text, const TextStyle& style, float pixelsPerUnit);
+  void breakLines(float width);
+  void place(const TextStyle& style, const Rect& area, float pixelsPerUnit);
+};
 
 }  // namespace engine
