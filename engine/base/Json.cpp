@@ -9,6 +9,7 @@
 #include <cstring>
 #include <limits>
 #include <optional>
+#include <span>
 
 namespace engine {
 
@@ -499,9 +500,10 @@ void readJson(const JsonValue& from, void* to, const ValueInfo& info, const Json
   }
 }
 
-void readJson(const JsonValue& from, void* record, const RecordInfo& info, const JsonReading& reading) {
+void readJson(
+    const JsonValue& from, void* record, const RecordInfo& info, const JsonReading& reading, std::size_t first) {
   if (from.kind != JsonValue::Kind::Object) from.fail("an object is expected");
-  for (const JsonValue& member : from.items) {
+  for (const JsonValue& member : std::span(from.items).subspan(first)) {
     const FieldInfo* const field = info.find(member.name);
     if (field)
       readJson(member, static_cast<char*>(record) + field->offset, *field->value, reading);

@@ -34,7 +34,9 @@ struct JsonReading {
   bool strict = false;  // unknown members are errors
 };
 void readJson(const JsonValue& from, void* to, const ValueInfo& info, const JsonReading& reading);
-void readJson(const JsonValue& from, void* record, const RecordInfo& info, const JsonReading& reading);
+// Begins with the object's member `first`.
+void readJson(
+    const JsonValue& from, void* record, const RecordInfo& info, const JsonReading& reading, std::size_t first = 0);
 
 template <class T> T readJsonAs(const JsonValue& from, const JsonReading& reading = {}) {
   T value{};

@@ -1,18 +1,14 @@
 #include "engine/content/Archive.hpp"
 
-#include "engine/app/Application.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/Template.hpp"
+#include "engine/time/Clocks.hpp"
 #include "engine/time/Time.hpp"
 
 #include <algorithm>
-#include <condition_variable>
-#include <deque>
 #include <future>
-#include <mutex>
-#include <thread>
 
 namespace engine {
 
@@ -20,51 +16,21 @@ namespace {
 
 // In the order in which they were opened.
 std::vector<std::weak_ptr<Archive::Contents>>& openArchives() {
-  static std::vector<std::weak_ptr<Archive::Contents>> archives;
+  static auto& archives = *new std::vector<std::weak_ptr<Archive::Contents>>;
   return archives;
 }
 
-// Runs tasks one after the other beside the main thread.
-class Worker {
-public:
-  void run(std::function<void()> task) {
-    {
-      const std::lock_guard lock(mutex_);
-      tasks_.push_back(std::move(task));
-    }
-    wake_.notify_one();
-  }
-
-private:
-  void work(const std::stop_token& stop) {
-    while (true) {
-      std::unique_lock lock(mutex_);
-      if (!wake_.wait(lock, stop, [this] { return !tasks_.empty(); })) return;
-      const auto task = std::move(tasks_.front());
-      tasks_.pop_front();
-      lock.unlock();
-      task();
-    }
-  }
-
-  std::mutex mutex_;
-  std::condition_variable_any wake_;
-  std::deque<std::function<void()>> tasks_;
-  std::jthread thread_{[this](const std::stop_token& stop) { work(stop); }};
-};
-
 template <class Work> auto inBackground(Work work) -> std::future<decltype(work())> {
-  static Worker worker;
   auto task = std::make_shared<std::packaged_task<decltype(work())()>>(std::move(work));
   auto result = task->get_future();
-  worker.run([task] { (*task)(); });
+  runInBackground([task] { (*task)(); });
   return result;
 }
 
 // Whether the main thread may take the result in this frame.
 template <class Result> bool isReady(const std::future<Result>& result, std::int32_t requestedIn) {
   if (Time::frameCount() == requestedIn) return false;
-  if (Application::exists() && Application::instance().settings().fixedFrameTime) result.wait();
+  if (Clocks::isFixed()) result.wait();
   return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
 }
 
@@ -93,7 +59,9 @@ ContentFile findBuiltin(std::string_view name, const ClassInfo& type) {
 
 // --- open archives
 
-Archive::Contents::Contents(std::shared_ptr<const ArchiveFile> opened) : file(std::move(opened)) {
+Archive::Contents::Contents(std::shared_ptr<const ArchiveFile> opened)
+    : file(opened),
+      ahead(std::make_shared<ReadAhead>(opened)) {
   for (const auto& entry : file->entries()) names.push_back(entry.path);
   if (names.size() != 1 || names[0] != manifestPath) return;
   const auto bytes = file->read(file->entries()[0]);
@@ -109,8 +77,7 @@ void Archive::Contents::openBuiltin(const std::filesystem::path& file) {
   builtin() = std::make_shared<Contents>(std::make_shared<ArchiveFile>(file));
 }
 
-Asset<AssetObject> Archive::Contents::load(
-    std::uint32_t entry, const ClassInfo& type, const std::vector<std::uint8_t>* bytes) {
+Asset<AssetObject> Archive::Contents::load(std::uint32_t entry, const ClassInfo& type) {
   const std::string& path = names[entry];
   const AssetLoader* const loader = AssetLoader::find(path, type);
   if (!loader) return nullptr;
@@ -119,8 +86,8 @@ Asset<AssetObject> Archive::Contents::load(
   if (isNew) {
     try {
       ContentReferences references(this);
-      const auto read = bytes ? std::vector<std::uint8_t>() : file->read(file->entries()[entry]);
-      loader->load({path, bytes ? *bytes : read, references}, made);
+      const ReadFile read = loader->readsBytes() ? ahead->take(entry) : ReadFile();
+      loader->load({path, read.bytes, references, read.json, read.decoded}, made);
       if (made) {
         made->setName(withoutFolderAndExtension(path));
         made->setPath(path);
@@ -216,13 +183,17 @@ struct AssetLoad::State {
   std::weak_ptr<Archive::Contents> home;  // closing the archive ends its loads with none
   std::uint32_t entry = 0;
   const ClassInfo& type;
-  std::future<std::vector<std::uint8_t>> bytes;
+  std::future<void> read;
   Asset<AssetObject> asset;
   bool done = false;
 
   State(const ContentFile& file, const ClassInfo& wanted) : home(file.home), entry(file.entry), type(wanted) {
-    if (file)
-      bytes = inBackground([archive = file.home->file, at = entry] { return archive->read(archive->entries()[at]); });
+    if (!file) return;
+    std::vector<std::shared_ptr<ReadAhead>> archives = {file.home->ahead};
+    for (const auto& open : openArchives())
+      if (const auto other = open.lock(); other && other != file.home) archives.push_back(other->ahead);
+    if (const auto& other = Archive::Contents::builtin(); other && other != file.home) archives.push_back(other->ahead);
+    read = inBackground([archives, at = entry] { ReadAhead::follow(archives, at); });
   }
 };
 
@@ -242,17 +213,10 @@ AssetLoad Builtin::loadAsync(std::string_view name, const ClassInfo& type) {
 bool AssetLoad::done() const {
   if (!state_ || state_->done) return true;
   State& state = *state_;
-  if (!state.bytes.valid()) return state.done = Time::frameCount() != state.requestedIn;
-  if (!isReady(state.bytes, state.requestedIn)) return false;
+  if (!state.read.valid()) return state.done = Time::frameCount() != state.requestedIn;
+  if (!isReady(state.read, state.requestedIn)) return false;
   state.done = true;
-  const auto home = state.home.lock();
-  if (!home) return true;
-  try {
-    const auto bytes = state.bytes.get();
-    state.asset = home->load(state.entry, state.type, &bytes);
-  } catch (const std::exception& error) {
-    ContentCheck::problem(home->names[state.entry], error.what());
-  }
+  if (const auto home = state.home.lock()) state.asset = home->load(state.entry, state.type);
   return true;
 }
 float AssetLoad::progress() const { return done() ? 1.0f : 0.0f; }
@@ -274,7 +238,7 @@ Object* ContentReferences::resolve(std::string_view text, const ValueInfo& field
   } else if (const AssetLoader* const named = isAsset ? AssetLoader::findNamed(wanted) : nullptr) {
     static auto& known = *new std::map<std::pair<std::string, const AssetLoader*>, Asset<AssetObject>>;
     Asset<AssetObject>& made = known[{std::string(text), named}];
-    if (!made) named->load({text, {}, *this}, made);
+    if (!made) named->load({text, {}, *this, {}, {}}, made);
     if (made) return made.get();
   }
   const std::string problem = "there is no " + std::string(wanted.name) + " \"" + std::string(text) + "\"";

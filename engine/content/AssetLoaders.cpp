@@ -22,30 +22,36 @@ void loadText(const AssetFile& file, Asset<AssetObject>& made) {
   made = asset;
 }
 
-// A JSON file may name a class that derives from its extension's in its member "type"; the record's fields follow.
+// A JSON file may name a class that derives from its extension's in its first member, "type"; the fields follow.
 void loadJson(const AssetFile& file, const ClassInfo& type, Asset<AssetObject>& made) {
-  const JsonValue document = parseJson(file.text());
+  const auto document = file.document();
   const ClassInfo* named = &type;
-  const bool hasType = !document.items.empty() && document.items[0].name == "type";
+  const bool hasType = !document->items.empty() && document->items[0].name == "type";
   if (hasType) {
-    named = ClassInfo::find(document.items[0].text);
+    const JsonValue& name = document->items[0];
+    named = ClassInfo::find(name.text);
     if (!named || !named->derivesFrom(type))
-      document.items[0].fail("there is no " + std::string(type.name) + " \"" + document.items[0].text + "\"");
+      name.fail("there is no " + std::string(type.name) + " \"" + name.text + "\"");
   }
   made = createAsset(*named);
-  JsonValue fields = document;
-  if (hasType) fields.items.erase(fields.items.begin());
-  readJson(fields, static_cast<Object*>(made.get()), named->record(), {&file.references, ContentCheck::strict});
-  if (ContentCheck::strict) ContentCheck::operations(static_cast<Object*>(made.get()), named->record());
+  Object* const record = made.get();
+  readJson(*document, record, named->record(), {&file.references, ContentCheck::strict}, hasType ? 1 : 0);
+  if (ContentCheck::strict) ContentCheck::operations(record, named->record());
 }
 
 }  // namespace
 
-AssetLoader::AssetLoader(std::string_view extension, const ClassInfo& type, Load load, Preference preference)
+std::shared_ptr<const JsonValue> AssetFile::document() const {
+  return json ? json : std::make_shared<const JsonValue>(parseJson(text()));
+}
+
+AssetLoader::AssetLoader(
+    std::string_view extension, const ClassInfo& type, Load load, Preference preference, Decode decode)
     : extension_(extension),
       type_(type),
       load_(load),
       preference_(preference),
+      decode_(decode),
       next_(firstLoader) {
   firstLoader = this;
 }
@@ -68,15 +74,11 @@ const AssetLoader* AssetLoader::findNamed(const ClassInfo& type) {
 }
 
 void AssetLoader::load(const AssetFile& file, Asset<AssetObject>& made) const {
-  const auto begin = file.text().find_first_not_of(" \t\r\n");
-  const bool isJson = begin != std::string_view::npos && file.bytes[begin] == '{';
-  if (ContentCheck::strict && !isJson && type_.make)
-    made = createAsset(type_);  // nothing in it that could refer to other content
-  else if (load_)
+  if (load_) {
     load_(file, made);
-  else if (file.bytes.empty() || file.bytes[0] != recordMark)
+  } else if (file.bytes.empty() || file.bytes[0] != recordMark) {
     loadJson(file, type_, made);
-  else {
+  } else {
     made = createAsset(type_);
     readBinary(file.bytes.subspan(1), static_cast<Object*>(made.get()), type_.record(), &file.references);
   }

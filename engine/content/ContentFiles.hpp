@@ -3,6 +3,7 @@
 #include "engine/base/JsonDocument.hpp"
 #include "engine/content/Archive.hpp"
 #include "engine/content/ArchiveFile.hpp"
+#include "engine/content/ReadAhead.hpp"
 
 #include <map>
 #include <memory>
@@ -22,6 +23,7 @@ struct Archive::Contents {
   explicit Contents(std::shared_ptr<const ArchiveFile> file);
 
   std::shared_ptr<const ArchiveFile> file;
+  std::shared_ptr<ReadAhead> ahead;
   std::vector<std::string> names;
   std::vector<Listed> listed;
 
@@ -32,8 +34,7 @@ struct Archive::Contents {
   static void openBuiltin(const std::filesystem::path& file);
   // Without a file: a load that ends with none.
   static AssetLoad startLoad(const ContentFile& file, const ClassInfo& type);
-  // `bytes`: the file's, when they have been read already.
-  Asset<AssetObject> load(std::uint32_t entry, const ClassInfo& type, const std::vector<std::uint8_t>* bytes = nullptr);
+  Asset<AssetObject> load(std::uint32_t entry, const ClassInfo& type);
 
 private:
   std::map<std::pair<std::uint32_t, const AssetLoader*>, Asset<AssetObject>> assets_;
@@ -68,8 +69,7 @@ private:
   const Archive::Contents* home_;
 };
 
-// How strictly content is taken. The packer refuses what the game only reports, and has no use for the insides of
-// pictures, meshes and sounds.
+// How strictly content is taken: the packer refuses what the game only reports.
 struct ContentCheck {
   static inline bool strict = false;
   // Called with the file's path and what is wrong with it.

@@ -19,17 +19,17 @@ namespace {
 // What a scene's file says; its objects are made anew at each load.
 class SceneFile : public AssetObject {
 public:
-  JsonValue document;
+  std::shared_ptr<const JsonValue> document;
 };
 
 void loadSceneFile(const AssetFile& file, Asset<AssetObject>& made) {
   const Asset<SceneFile> scene = createAsset<SceneFile>();
-  scene->document = parseJson(file.text());
+  scene->document = file.document();
   made = scene;
   if (!ContentCheck::strict) return;
   // The packer wants to know now whether all in it is right.
   TreeReader reader(ContentReferences::homeOf(file), ObjectMaker::Place::Template);
-  for (SceneObject* root : reader.readScene(scene->document)) destroyNow(Ref<SceneObject>(root));
+  for (SceneObject* root : reader.readScene(*scene->document)) destroyNow(Ref<SceneObject>(root));
 }
 
 ASSET(SceneFile, AssetObject);
@@ -56,7 +56,7 @@ struct SceneLoad::State {
     ObjectMaker::clearScene();
     try {
       TreeReader reader(file.home.get(), ObjectMaker::Place::Scene);
-      ObjectMaker::activate(reader.readScene(scene->document));
+      ObjectMaker::activate(reader.readScene(*scene->document));
     } catch (const JsonError& error) {
       ContentCheck::problem(file.path(), error.what());
     }

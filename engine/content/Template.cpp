@@ -13,9 +13,9 @@ struct TemplateFile {
   static void load(const AssetFile& file, Asset<AssetObject>& made) {
     const Asset<Template> asset = createAsset<Template>();
     made = asset;
-    const JsonValue document = parseJson(file.text());
+    const auto document = file.document();
     TreeReader(ContentReferences::homeOf(file), ObjectMaker::Place::Template)
-        .readTemplate(document, [&](SceneObject& root) { asset->root_ = &root; });
+        .readTemplate(*document, [&](SceneObject& root) { asset->root_ = &root; });
     asset->whole_ = true;
   }
 };

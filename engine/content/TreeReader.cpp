@@ -160,14 +160,7 @@ void TreeReader::readFields() {
     TreeReferences references(*this, *component);
     const RecordInfo& record = component->classInfo().record();
     char* const at = reinterpret_cast<char*>(static_cast<Object*>(component));
-    for (std::size_t i = 1; i < fields->items.size(); ++i) {
-      const JsonValue& member = fields->items[i];
-      const FieldInfo* const field = record.find(member.name);
-      if (field)
-        readJson(member, at + field->offset, *field->value, {&references, ContentCheck::strict});
-      else if (ContentCheck::strict)
-        member.fail("a " + std::string(component->classInfo().name) + " has no such field");
-    }
+    readJson(*fields, at, record, {&references, ContentCheck::strict}, 1);
     if (component->isA<Transform>()) component->onFieldsWritten();
     if (ContentCheck::strict) try {
         ContentCheck::operations(at, record);

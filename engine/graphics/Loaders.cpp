@@ -2,6 +2,7 @@
 #include "engine/graphics/Font.hpp"
 #include "engine/graphics/Material.hpp"
 #include "engine/graphics/Mesh.hpp"
+#include "engine/graphics/Png.hpp"
 #include "engine/graphics/Sprite.hpp"
 
 #include <stdexcept>
@@ -14,10 +15,21 @@ ASSET_LOADER(".material", Material);
 ASSET_LOADER(".shader", Shader);
 ASSET_LOADER("", Shader, [](const AssetFile& file, Asset<AssetObject>& made) { made = Shader::find(file.path); });
 
-ASSET_LOADER(".png", Texture, [](const AssetFile& file, Asset<AssetObject>& made) {
-  made = Texture::fromPng(file.bytes);
-  if (!made) throw std::runtime_error("this is no picture, or a damaged one");
-});
+ASSET_LOADER(
+    ".png",
+    Texture,
+    [](const AssetFile& file, Asset<AssetObject>& made) {
+      if (!file.decoded) throw std::runtime_error("this is no picture, or a damaged one");
+      Picture& picture = *static_cast<Picture*>(file.decoded.get());
+      const Asset<Texture> texture = Texture::create(picture.width, picture.height, true);
+      texture->setPixels(std::move(picture.pixels));
+      made = texture;
+    },
+    AssetLoader::Preferred,
+    [](std::span<const std::uint8_t> bytes) -> std::shared_ptr<void> {
+      auto picture = decodePng(bytes);
+      return picture ? std::make_shared<Picture>(std::move(*picture)) : nullptr;
+    });
 
 // A whole picture may be asked for as a sprite; a ".sprite" names a part of one, and how it stretches.
 ASSET_LOADER(".sprite", Sprite);

@@ -78,7 +78,7 @@ TEST(Archive, TheSamePathGivesTheSameLiveObject) {
   EXPECT_FALSE(archive->load<Racer>("../racers/anna.asset"));
 }
 
-TEST(Archive, BackgroundLoadsEndInALaterFrame) {
+TEST(ThreadsArchive, BackgroundLoadsEndInALaterFrame) {
   const TestContent content({{"Texts/Rules.txt", "run"}, {"Texts/Rules.asset", R"({"type": "Racer"})"}});
   TestWorld world(with(content));
   auto opening = Archive::openAsync(content.pack("resources", racers));

@@ -1,14 +1,12 @@
 #include "Recipes.hpp"
 
-#include "engine/graphics/Color32.hpp"
+#include "engine/graphics/Png.hpp"
 
-#include <png.h>
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
 using engine::Color;
-using engine::Color32;
 using engine::Vector2;
 
 namespace {
@@ -108,21 +106,6 @@ Color over(const Color& top, const Color& below) {
   return {mix(top.r, below.r), mix(top.g, below.g), mix(top.b, below.b), alpha};
 }
 
-std::vector<std::uint8_t> writePng(int width, int height, const std::vector<Color32>& pixels) {
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  image.width = static_cast<png_uint_32>(width);
-  image.height = static_cast<png_uint_32>(height);
-  image.format = PNG_FORMAT_RGBA;
-  image.flags = PNG_IMAGE_FLAG_FAST;
-  png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-  std::vector<std::uint8_t> bytes(size);
-  if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, pixels.data(), 0, nullptr))
-    throw std::runtime_error(image.message);
-  bytes.resize(size);
-  return bytes;
-}
-
 }  // namespace
 
 std::vector<std::uint8_t> makePicture(const engine::JsonValue& json) {
@@ -131,14 +114,14 @@ std::vector<std::uint8_t> makePicture(const engine::JsonValue& json) {
   if (picture.width < 1 || picture.height < 1 || picture.width > 4096 || picture.height > 4096)
     json.fail("a picture is 1 to 4096 pixels wide and high");
 
-  std::vector<Color32> pixels;
-  pixels.reserve(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height));
-  for (int y = picture.height; y-- > 0;)
+  engine::Picture finished{picture.width, picture.height, {}};
+  finished.pixels.reserve(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height));
+  for (int y = 0; y < picture.height; ++y)
     for (int x = 0; x < picture.width; ++x) {
       const Vector2 at(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
       Color color = Color::clear;
       for (const PictureLayer& layer : picture.layers) color = over(colorAt(at, picture, layer), color);
-      pixels.emplace_back(color);
+      finished.pixels.emplace_back(color);
     }
-  return writePng(picture.width, picture.height, pixels);
+  return engine::encodePng(finished);
 }

@@ -5,6 +5,7 @@
 
 #include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
+#include "engine/base/InParallel.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/SceneLoading.hpp"
@@ -39,6 +40,24 @@ engine::ContentHash packArchive(const fs::path& folder, const fs::path& archive,
   return engine::ArchiveFile(archive).hash();
 }
 
+void checkFiles(engine::Archive::Contents& contents) {
+  constexpr std::size_t chunk = 256;  // decoded on all processors, then made one by one
+  const auto& anything = engine::classInfo<engine::AssetObject>();
+  const std::size_t count = contents.names.size();
+  for (std::size_t first = 0; first < count; first += chunk) {
+    const std::size_t size = std::min(chunk, count - first);
+    engine::inParallel(size,
+        [&](std::size_t i) { engine::ReadAhead::follow({contents.ahead}, static_cast<std::uint32_t>(first + i)); });
+    for (std::size_t i = first; i < first + size; ++i) {
+      const std::string& path = contents.names[i];
+      if (engine::AssetLoader::find(path, anything))
+        contents.load(static_cast<std::uint32_t>(i), anything);
+      else
+        reportByPath(path, "the game cannot use " + fs::path(path).extension().string() + " files");
+    }
+  }
+}
+
 // Makes everything that the archives hold, as the game would.
 void check(const fs::path& output, const std::vector<std::string>& archives) {
   engine::ContentCheck::strict = true;
@@ -53,15 +72,7 @@ void check(const fs::path& output, const std::vector<std::string>& archives) {
     if (name != "builtin") open.push_back(engine::Archive::open(output / name));
   std::vector<std::shared_ptr<engine::Archive::Contents>> all = {engine::Archive::Contents::builtin()};
   for (const auto& archive : open) all.push_back(archive->contents());
-  const auto& anything = engine::classInfo<engine::AssetObject>();
-  for (const auto& contents : all)
-    for (std::uint32_t i = 0; i < contents->names.size(); ++i) {
-      const fs::path path = contents->names[i];
-      if (engine::AssetLoader::find(contents->names[i], anything))
-        contents->load(i, anything);
-      else
-        reportByPath(contents->names[i], "the game cannot use " + path.extension().string() + " files");
-    }
+  for (const auto& contents : all) checkFiles(*contents);
 }
 
 void pack(const fs::path& content, const fs::path& output) {
