@@ -1,6 +1,7 @@
 #include "engine/ui/Label.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/content/Archive.hpp"
 #include "engine/ui/CanvasContents.hpp"
 
 #include <algorithm>
@@ -36,7 +37,10 @@ void addGlyph(GraphicMesh& mesh, const TextLayout::Character& character, const C
 }  // namespace
 
 void Label::setStandardFont(Asset<Font> font) { standard() = std::move(font); }
-const Asset<Font>& Label::standardFont() { return standard(); }
+const Asset<Font>& Label::standardFont() {
+  if (!standard()) standard() = Builtin::load<Font>("standard");
+  return standard();
+}
 
 TextStyle Label::style(float size) const {
   return {font_ ? font_ : standardFont(), size, color(), alignment_, lineSpacing_, wrap_, richText_};

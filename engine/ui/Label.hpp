@@ -35,7 +35,7 @@ public:
   // The id of the <link=id> under a screen position; empty when there is none.
   std::string linkAt(Vector2 screenPosition);
 
-  // For labels without one of their own.
+  // For labels without one of their own: the builtin font "standard" until another is set.
   static void setStandardFont(Asset<Font> font);
   static const Asset<Font>& standardFont();
 
