@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A named sequence of blocks for races.
+struct BlockGroup {
+  std::string GroupId;
+  std::vector<std::string> blocksName;  // BlockIdentifier names in the order of the race
+  FIELDS(GroupId, blocksName)
+
+  const std::vector<std::string>& BlocksName() const { return blocksName; }
+};
+
+class BlockGroupsAsset : public engine::ConfigAsset {
+public:
+  std::vector<BlockGroup> blockGroups;
+  FIELDS(blockGroups)
+
+  // The first one of this name; an unknown name is logged and gives an empty group. Throws while there are no groups.
+  BlockGroup GetGroup(std::string_view groupId) const;
+};

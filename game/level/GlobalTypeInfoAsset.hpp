@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "game/framework/GlobalTypes.hpp"
+
+#include <cstdint>
+#include <vector>
+
+// What is known of every global type. The look-ups throw for a type without a row.
+class GlobalTypeInfoAsset : public engine::ConfigAsset {
+public:
+  struct GlobalTypeInfo {
+    GLOBALTYPE myGlobalType{};
+    std::int32_t myLocalizationID = 0;  // Loc::ID
+    std::int32_t image = 0;             // ResLoad::Images
+    std::uint64_t flags = 0;            // GLOBALTYPE_FLAG bits in its lower half
+    GlobalTypeGroup globalTypeGroup{};
+    FIELDS(myGlobalType, myLocalizationID, image, flags, globalTypeGroup)
+  };
+
+  // Row n is the type with value n.
+  std::vector<GlobalTypeInfo> infos;
+  FIELDS(infos)
+
+  const GlobalTypeInfo& info(GLOBALTYPE globalType) const {
+    return infos.at(static_cast<std::size_t>(engine::toInt(globalType)));
+  }
+  std::int32_t getLocalizationID(GLOBALTYPE globalType) const { return info(globalType).myLocalizationID; }
+  // Every bit of `flag` is set.
+  bool checkFlag(GLOBALTYPE globalType, GLOBALTYPE_FLAG flag) const {
+    const std::uint32_t bits = engine::toInt(flag);
+    return (info(globalType).flags & bits) == bits;
+  }
+  GlobalTypeGroup getGlobalTypeGroup(GLOBALTYPE globalType) const { return info(globalType).globalTypeGroup; }
+};
