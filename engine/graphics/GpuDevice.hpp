@@ -39,8 +39,8 @@ public:
 };
 
 struct GpuTextures {
-  // Hands over what has changed; none binds white.
-  static void bind(int unit, const Texture* texture);
+  // Hands over what has changed; none binds white. Clamped, whatever the texture says: pictures that are shown once.
+  static void bind(int unit, const Texture* texture, bool clamped = false);
   // False when the device cannot make it.
   static bool bindTarget(RenderTexture& target);
   static void release(Texture& texture);

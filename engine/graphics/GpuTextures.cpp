@@ -35,14 +35,14 @@ GLint wrapMode(Texture::Wrap wrap) {
   return GL_REPEAT;
 }
 
-void setSampling(const Texture& texture) {
+void setSampling(const Texture& texture, Texture::Wrap wrap) {
   const bool linear = texture.filter == Texture::Filter::Linear;
   const GLint smaller = !texture.mipMaps() ? (linear ? GL_LINEAR : GL_NEAREST)
                                            : (linear ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_NEAREST);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, linear ? GL_LINEAR : GL_NEAREST);
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrapMode(texture.wrap));
-  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrapMode(texture.wrap));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrapMode(wrap));
+  glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrapMode(wrap));
 }
 
 }  // namespace
@@ -73,7 +73,7 @@ void GpuTextures::upload(Texture& texture) {
   if (!texture.keepPixels_) std::vector<Color32>().swap(texture.pixels_);
 }
 
-void GpuTextures::bind(int unit, const Texture* asked) {
+void GpuTextures::bind(int unit, const Texture* asked, bool clamped) {
   Texture& texture = const_cast<Texture&>(asked && asked->width_ > 0 ? *asked : *Texture::white());
   glActiveTexture(GL_TEXTURE0 + unit);
   if (texture.gpuTexture_ == 0 || texture.dirtyTo_ > texture.dirtyFrom_)
@@ -84,10 +84,11 @@ void GpuTextures::bind(int unit, const Texture* asked) {
     glGenerateMipmap(GL_TEXTURE_2D);
     texture.mipMapsOld_ = false;
   }
+  const Texture::Wrap wrap = clamped ? Texture::Wrap::Clamp : texture.wrap;
   const std::uint32_t state =
-      1u + (static_cast<std::uint32_t>(texture.filter) << 4) + (static_cast<std::uint32_t>(texture.wrap) << 8);
+      1u + (static_cast<std::uint32_t>(texture.filter) << 4) + (static_cast<std::uint32_t>(wrap) << 8);
   if (texture.gpuState_ != state) {
-    setSampling(texture);
+    setSampling(texture, wrap);
     texture.gpuState_ = state;
   }
 }

@@ -43,9 +43,11 @@ static const AssetLoader wholePicture(
     },
     AssetLoader::OnlyWhenAsked);
 
-ASSET_LOADER(".ttf", Font, [](const AssetFile& file, Asset<AssetObject>& made) {
+static void loadFont(const AssetFile& file, Asset<AssetObject>& made) {
   made = Font::fromBytes({file.bytes.begin(), file.bytes.end()});
   if (!made) throw std::runtime_error("this is no typeface, or a damaged one");
-});
+}
+ASSET_LOADER(".ttf", Font, loadFont);
+ASSET_LOADER(".otf", Font, loadFont);
 
 }  // namespace engine

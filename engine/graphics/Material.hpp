@@ -27,8 +27,9 @@ struct MaterialTexture {
   Asset<Texture> texture;
   Vector2 scale{1, 1};
   Vector2 offset;
+  bool clamp = false;  // its edge goes on for ever, whatever the texture says
   mutable std::int32_t id = 0;
-  FIELDS(name, texture, scale, offset, id)
+  FIELDS(name, texture, scale, offset, clamp, id)
 
   std::int32_t property() const { return id ? id : id = Graphics::propertyId(name); }
 };

@@ -149,10 +149,12 @@ public:
       switch (value.property->kind) {
         case ShaderProperty::Kind::Texture: {
           const MaterialTexture* own = find(material.textures_, id);
-          GpuTextures::bind(value.unit,
-              picture && id == Material::mainTexture ? picture
-              : own && own->texture                  ? own->texture.get()
-                                                     : GlobalValues::findTexture(id));
+          if (picture && id == Material::mainTexture)
+            GpuTextures::bind(value.unit, picture, true);
+          else if (own && own->texture)
+            GpuTextures::bind(value.unit, own->texture.get(), own->clamp);
+          else
+            GpuTextures::bind(value.unit, GlobalValues::findTexture(id));
           break;
         }
         case ShaderProperty::Kind::Float: {

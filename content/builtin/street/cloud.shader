@@ -1,0 +1,1 @@
+{"fog": false, "bend": false, "writesDepth": false, "renderQueue": 1500}
