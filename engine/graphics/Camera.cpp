@@ -1,6 +1,7 @@
 #include "engine/graphics/Camera.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/GpuDevice.hpp"
 #include "engine/graphics/RenderWorld.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/ui/Screen.hpp"
@@ -11,7 +12,7 @@ COMPONENT(Camera, Behaviour);
 
 void Camera::onEnable() { RenderWorld::add(*this); }
 void Camera::onDisable() { RenderWorld::remove(*this); }
-void Camera::render() { RenderWorld::draw(*this); }
+void Camera::render() { RenderWorld::draw(*this, GpuDevice::isOpen()); }
 
 Rect Camera::pixelRect() const {
   const auto width = static_cast<float>(targetTexture ? targetTexture->width() : Screen::width());

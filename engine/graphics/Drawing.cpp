@@ -42,14 +42,16 @@ void Drawing::takeEvents() {
 }
 
 void Drawing::drawFrame() {
-  RenderWorld::drawFrame();
-  if (!window) return;
+  RenderWorld::stepFrame();
+  if (!window) return RenderWorld::lookFrame();
+  RenderWorld::showFrame();
   GpuDevice::showInWindow(window->pixelWidth(), window->pixelHeight());
   window->show();
 }
 
 bool Drawing::writePicture(const std::filesystem::path& file) {
   if (!GpuDevice::isOpen()) return false;
+  RenderWorld::showFrame();
   Picture picture{GpuDevice::screenWidth(), GpuDevice::screenHeight(), GpuDevice::readScreen()};
   for (Color32& pixel : picture.pixels) pixel.a = 255;
   const std::vector<std::uint8_t> png = encodePng(picture);

@@ -15,7 +15,8 @@ public:
   static void close();
   // What the window has sent since the last call reaches touches, keys and the application. Before the frame's input.
   static void takeEvents();
-  // Draws all cameras and canvases and shows them; after the late callbacks.
+  // After the late callbacks. Without a window, cameras and canvases are drawn only when somebody looks at the picture:
+  // frames then pass as fast as without any display.
   static void drawFrame();
   static bool writePicture(const std::filesystem::path& file);
 };

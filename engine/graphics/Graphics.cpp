@@ -65,6 +65,7 @@ Vector4 squared(const Color& color, float intensity) {
 bool beginTarget() {
   if (!GpuDevice::isOpen()) return false;
   RenderTexture* target = globals().target.get();
+  if (!target) RenderWorld::showFrame();
   const int width = target ? target->width() : GpuDevice::screenWidth();
   const int height = target ? target->height() : GpuDevice::screenHeight();
   return Painter::begin(target, {0, 0, static_cast<float>(width), static_cast<float>(height)});
@@ -172,6 +173,7 @@ void Graphics::copyTexture(const Texture& from, Texture& to, int x, int y) {
 Color Graphics::readPixel(int x, int y) {
   if (!GpuDevice::isOpen()) return Color::clear;
   const RenderTexture* target = globals().target.get();
+  if (!target) RenderWorld::showFrame();
   const std::vector<Color32> pixels = target ? target->readPixels() : GpuDevice::readScreen();
   const int width = target ? target->width() : GpuDevice::screenWidth();
   const std::size_t at = static_cast<std::size_t>(y) * static_cast<std::size_t>(width) + static_cast<std::size_t>(x);

@@ -29,6 +29,7 @@ struct FreeMesh {
   Asset<Material> material;
   int layer;
   Ref<Camera> camera;
+  std::int32_t beforeFrame;
 };
 
 struct World {
@@ -42,6 +43,7 @@ struct World {
   DrawQueue queue;
   DrawQueue shadowQueue;
   std::int32_t frame = 0;
+  bool frameShown = true;  // the picture is this frame's
   UiCollector collectUi = nullptr;
 };
 World& world() {
@@ -169,14 +171,14 @@ void RenderWorld::drawNextFrame(const Asset<Mesh>& mesh,
     int layer,
     Ref<Camera> camera) {
   if (GpuDevice::isOpen() && mesh && material)
-    world().freeMeshes.push_back({mesh, subMesh, placement, material, layer, camera});
+    world().freeMeshes.push_back({mesh, subMesh, placement, material, layer, camera, world().frame + 1});
 }
 
-void RenderWorld::drawFrame() {
+void RenderWorld::stepFrame() {
   World& w = world();
   ++w.frame;
-  Painter::statistics = {};
-
+  w.frameShown = false;
+  std::erase_if(w.freeMeshes, [&w](const FreeMesh& mesh) { return mesh.beforeFrame < w.frame; });
   for (std::size_t i = 0; i < w.renderers.size(); ++i)
     if (w.renderers[i]->restless_) w.renderers[i]->advanceFrame();
 
@@ -184,34 +186,38 @@ void RenderWorld::drawFrame() {
   w.drawn.clear();
   for (Camera* camera : w.cameras) w.drawn.emplace_back(camera);
   std::ranges::stable_sort(w.drawn, {}, [](const Ref<Camera>& camera) { return camera->depth; });
-
   if (!w.drawn.empty())
     for (LodGroup* group : w.lodGroups) group->choose(*w.drawn.front());
+}
 
-  const bool open = GpuDevice::isOpen();
+void RenderWorld::lookFrame() {
+  for (const Ref<Camera>& camera : world().drawn)
+    if (camera && camera->activeAndEnabled()) draw(*camera, GpuDevice::isOpen() && camera->targetTexture);
+}
+
+void RenderWorld::showFrame() {
+  World& w = world();
+  if (w.frameShown || !GpuDevice::isOpen()) return;
+  w.frameShown = true;
+  Painter::statistics = {};
+  GpuDevice::deleteDiscarded();
+  GpuDevice::resizeScreen(Screen::width(), Screen::height());
   w.uiLayers.clear();
-  if (open) {
-    GpuDevice::deleteDiscarded();
-    GpuDevice::resizeScreen(Screen::width(), Screen::height());
-    if (w.collectUi) w.collectUi(w.uiLayers);
-    std::ranges::stable_sort(w.uiLayers, {}, &UiLayer::order);
-    Painter::begin(nullptr, {0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height())});
-    Painter::clear(true, true, Color::black);
-  }
+  if (w.collectUi) w.collectUi(w.uiLayers);
+  std::ranges::stable_sort(w.uiLayers, {}, &UiLayer::order);
 
+  const Rect screen(0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height()));
+  Painter::begin(nullptr, screen);
+  Painter::clear(true, true, Color::black);
   for (const Ref<Camera>& camera : w.drawn)
-    if (camera && camera->activeAndEnabled()) draw(*camera);
+    if (camera && camera->activeAndEnabled()) draw(*camera, true);
 
-  if (open) {
-    const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
-    Painter::begin(nullptr, {0, 0, width, height});
-    WorldBlock block;
-    GlobalValues::fill(block, -1);
-    block.viewProjection = Matrix4::orthographic(0, width, 0, height, -10000, 10000);
-    for (const UiLayer& layer : w.uiLayers)
-      if (!layer.camera) Painter::draw(layer, block);
-  }
-  w.freeMeshes.clear();
+  Painter::begin(nullptr, screen);
+  WorldBlock block;
+  GlobalValues::fill(block, -1);
+  block.viewProjection = Matrix4::orthographic(0, screen.width, 0, screen.height, -10000, 10000);
+  for (const UiLayer& layer : w.uiLayers)
+    if (!layer.camera) Painter::draw(layer, block);
 }
 
 void RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock& block) {
@@ -235,7 +241,7 @@ void RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock& b
   block.shadow = {sun.shadowStrength, dot, 0, 0};
 }
 
-void RenderWorld::draw(Camera& camera) {
+void RenderWorld::draw(Camera& camera, bool paint) {
   World& w = world();
   tell<&Behaviour::onBeforeCull>(camera, Callback::onBeforeCull);
   tell<&Behaviour::onBeforeRender>(camera, Callback::onBeforeRender);
@@ -254,7 +260,6 @@ void RenderWorld::draw(Camera& camera) {
   queue.up = transform.up();
   queue.forward = transform.forward();
 
-  const bool open = GpuDevice::isOpen();
   const bool bend = isBent(block);
   const Frustum frustum(camera.cullingMatrix());
   for (Renderer* renderer : w.renderers) {
@@ -262,10 +267,10 @@ void RenderWorld::draw(Camera& camera) {
     const Bounds& bounds = renderer->bounds();
     if (!frustum.touches(bend ? bent(block, bounds) : bounds)) continue;
     renderer->seenInFrame_ = w.frame;
-    if (open) renderer->draw(queue);
+    if (paint) renderer->draw(queue);
   }
 
-  if (open) {
+  if (paint) {
     for (const FreeMesh& free : w.freeMeshes)
       if (sees(mask, free.layer) && (free.camera == nullptr || free.camera == &camera))
         queue.addMesh(*free.mesh, free.subMesh, free.placement, *free.material, free.placement.translation());

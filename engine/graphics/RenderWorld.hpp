@@ -38,9 +38,14 @@ public:
       int layer,
       Ref<Camera> camera);
 
-  // Moves particles, asks the canvases and draws all cameras; without a display only what has consequences.
-  static void drawFrame();
-  static void draw(Camera& camera);
+  // Moves particles and chooses levels of detail.
+  static void stepFrame();
+  // What has consequences without being seen: the cameras' callbacks, what they see, and their own targets.
+  static void lookFrame();
+  // Draws all cameras and canvases to the screen's picture, once for each frame.
+  static void showFrame();
+  // One camera; with `paint` its picture is drawn, too.
+  static void draw(Camera& camera, bool paint);
   // Counts frames from 1.
   static std::int32_t frame();
 
