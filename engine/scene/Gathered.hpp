@@ -22,7 +22,7 @@ public:
 
 private:
   static std::vector<Behaviour*>& stack() {
-    static std::vector<Behaviour*> behaviours;
+    static auto& behaviours = *new std::vector<Behaviour*>;
     return behaviours;
   }
   std::size_t start_;

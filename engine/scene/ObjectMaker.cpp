@@ -18,7 +18,8 @@ namespace {
 
 std::vector<Transform*> sceneRootList;
 std::vector<Transform*> keptRootList;
-std::vector<Object*> graveyard;
+// Never freed: assets with static lifetime let go of their templates at the very end.
+std::vector<Object*>& graveyard = *new std::vector<Object*>;
 std::uint32_t behavioursMade = 0;
 
 constexpr std::uint32_t bit(Callback callback) { return 1u << static_cast<int>(callback); }
@@ -83,11 +84,13 @@ Component& ObjectMaker::replaceTransform(SceneObject& object, const ClassInfo& t
   fresh.localScale_ = old.localScale_;
   fresh.parent_ = old.parent_;
   fresh.children_ = std::move(old.children_);
+  fresh.listeners_ = std::move(old.listeners_);
   for (Transform* child : fresh.children_) child->parent_ = &fresh;
   if (auto* list = siblings(old)) std::replace(list->begin(), list->end(), &old, &fresh);
   object.transform_ = &fresh;
   object.components_.front() = &fresh;
   for (Transform* child : fresh.children_) child->invalidate();
+  if (fresh.parent_) fresh.parent_->onChildrenChanged();
   old.releaseSlot();
   graveyard.push_back(&old);
   return fresh;

@@ -83,6 +83,7 @@ void Transform::removeListener(TransformListener& listener) { std::erase(listene
 // --- The tree ---
 
 void Transform::setParent(Ref<Transform> parent, bool keepWorld) {
+  if (object().dying_) return;  // it goes with its tree
   Transform* const to = parent.get();
   if (to && (to == this || to->isChildOf(*this)))
     return logError("\"" + object().name() + "\" cannot become a child of itself");

@@ -84,6 +84,8 @@ public:
   void addListener(TransformListener& listener);
   void removeListener(TransformListener& listener);
 
+  void onFieldsWritten() override { invalidate(); }
+
   FIELDS(localPosition_, localRotation_, localScale_)
 
 protected:

@@ -179,20 +179,21 @@ TEST(Callbacks, MayDestroySwitchAndThrow) {
 
 TEST(Callbacks, OfADyingTreeMayTouchTheTree) {
   RecordedWorld world;
-  const auto a = record("a"), b = record("b", a->transform()), rescued = record("rescued", a->transform());
+  const auto a = record("a"), b = record("b", a->transform()), c = record("c", a->transform());
   const auto bystander = record("bystander");
   b->when = "disable";
   b->action = [&](Recorder& self) {
     self.object().setActive(true);  // harmless
     destroyNow(a->object());        // under way already
+    c->transform().setParent({});   // too late
     record("late child", self.transform());
     bystander->transform().setParent(self.transform());
   };
   Recorder::take();
   destroyNow(a->object());
   EXPECT_EQ(Recorder::take(),
-      "rescued.disable b.disable bystander.disable a.disable rescued.destroy b.destroy a.destroy bystander.destroy ");
-  EXPECT_FALSE(a || b || rescued || bystander);
+      "c.disable b.disable bystander.disable a.disable c.destroy b.destroy a.destroy bystander.destroy ");
+  EXPECT_FALSE(a || b || c || bystander);
   EXPECT_TRUE(Scenes::roots().empty());
 }
 
