@@ -39,7 +39,7 @@ bool takeReport() {
 // thread up for longer.
 class ErrorLock {
 public:
-  ErrorLock() : held(mutex().try_lock_for(std::chrono::milliseconds(2000))) {
+  ErrorLock() : held(wait()) {
     if (held) depth = ++Log::errorLockCount;
   }
   ~ErrorLock() {
@@ -55,9 +55,19 @@ public:
 
 private:
   // Never destroyed: threads may log until the very end.
-  static std::recursive_timed_mutex& mutex() {
-    static auto* const mutex = new std::recursive_timed_mutex;
+  static std::recursive_mutex& mutex() {
+    static auto* const mutex = new std::recursive_mutex;
     return *mutex;
+  }
+  // Asks again and again: the thread sanitizer does not know the timed lock of the standard library.
+  static bool wait() {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(2000);
+    while (!mutex().try_lock()) {
+      if (Clock::now() > end) return false;
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    return true;
   }
 
   bool held;

@@ -17,7 +17,6 @@
 #include <vector>
 
 class AdEventListenerBase;
-class AsyncLoad;
 class LocalNotificationsControllerBase;
 class UserData;
 enum class AdPlacement : std::uint8_t;
@@ -107,12 +106,13 @@ public:
   void ErrorMessageButtonClicked();
   bool errorMessageActive = false;
   // Loads that take too long show the dialog until the last of them has finished.
-  void AsyncLoadStuck(const AsyncLoad& load);
-  void StuckAsyncLoadFinished(const AsyncLoad& load);
+  void AsyncLoadStuck();
+  void StuckAsyncLoadFinished();
 
   // --- error reports
 
-  static void SetErrorLogMetaData(const std::string& key, std::string value);
+  // A text on the state of the game that goes with every report. Any thread.
+  static void SetErrorLogMetaData(std::string key, std::string value);
 
   // --- adverts
 
@@ -169,7 +169,6 @@ public:
       const std::vector<std::string>& /*metadataValues*/) {}
 
   void onCreate() override { Setup(); }
-  void onStart() override { _Start(); }
   void onFrame() override { _Update(); }
   void onDestroy() override;
 
@@ -183,7 +182,6 @@ public:
 protected:
   virtual std::unique_ptr<RuntimeStatisticsBase> CreateRuntimeStatistics();
   virtual void Setup();
-  void _Start();
   void _Update();
 
 private:

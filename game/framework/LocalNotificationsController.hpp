@@ -1,0 +1,7 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+
+// Notifications of the device. The game sends none so far; the boot scene holds the component.
+class LocalNotificationsControllerBase : public engine::Behaviour {};
+class LocalNotificationsController : public LocalNotificationsControllerBase {};
