@@ -1,0 +1,5 @@
+#include "game/presentation/AudioBaseAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(AudioBaseAsset, engine::ConfigAsset);

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "game/persistence/SaveValues.hpp"
+#include "game/presentation/AudioClips.hpp"
+#include "game/presentation/Character.hpp"
+
+#include <cstdint>
+#include <vector>
+
+// The catalogue of characters. The look-ups throw for a character without an entry.
+class CharacterInfoAsset : public engine::ConfigAsset {
+public:
+  struct CharacterInfo {
+    ::Character Character{};
+    IntValueFlag UnlockSaveValue{};        // set in the save data once it is unlocked
+    std::int32_t CharacterName = 0;        // Loc::ID; 0: the player's nickname
+    std::int32_t characterIcon = 0;        // ResLoad::Images
+    std::int32_t characterIconHidden = 0;  // the same while it is locked
+    AudioEffectClips CharacterSelectAudio{};
+    AudioEffectClips CharacterSpecialJumpAudio{};
+    AudioEffectClips CharacterFallAudio{};
+    ::Character CopyValuesFrom{};  // None: it copies nobody
+    AccessoryType defaultAccessory{};
+    FIELDS(Character,
+        UnlockSaveValue,
+        CharacterName,
+        characterIcon,
+        characterIconHidden,
+        CharacterSelectAudio,
+        CharacterSpecialJumpAudio,
+        CharacterFallAudio,
+        CopyValuesFrom,
+        defaultAccessory)
+  };
+
+  // The first one is character 1: None has no entry.
+  std::vector<CharacterInfo> Characters;
+  FIELDS(Characters)
+
+  const CharacterInfo& GetCharacterInfo(::Character character) const {
+    return Characters.at(static_cast<std::size_t>(engine::toInt(character)) - 1);
+  }
+  IntValueFlag GetCharacterUnlockSaveValue(::Character character) const {
+    return GetCharacterInfo(character).UnlockSaveValue;
+  }
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/graphics/Shader.hpp"
+#include "engine/time/Routine.hpp"
+
+#include <string>
+#include <vector>
+
+// Shaders that are to be ready before anything is drawn with them.
+struct ShaderWarmup {
+  struct ShaderInfo {
+    engine::Asset<engine::Shader> Shader;
+    std::vector<std::string> Keywords;
+    FIELDS(Shader, Keywords)
+  };
+
+  std::vector<ShaderInfo> ShaderInfos;
+  FIELDS(ShaderInfos)
+
+  // Draws with each shader once, and once more with each of its keywords, for at most 5 ms a frame.
+  engine::Routine WarmupShaders() const { return warmUp(ShaderInfos); }
+
+private:
+  static engine::Routine warmUp(std::vector<ShaderInfo> infos);
+};

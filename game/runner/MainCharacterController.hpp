@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/framework/SwipeType.hpp"
+#include "game/runner/CharacterController.hpp"
+
+class BasicRunnerController;
+class MovementController;
+
+// The brain of a character: it hands the gestures to the way of moving that is now active.
+class MainCharacterController : public MabbetRozadev::CharacterController {
+public:
+  engine::Ref<BasicRunnerController> BasicRunner;
+  engine::Ref<MovementController> ActiveController;
+  SWIPETYPE lastSwipeType{};
+  bool IsHolding = false;
+
+  void HandleTapStart() {}
+  // Ends a hold.
+  void HandleTapEnd();
+  // True when the character begins to hold, not while it holds already.
+  bool HandleHold();
+  // None when this is not the player's character.
+  SWIPETYPE HandleSwipeInput(float distanceX, float distanceY);
+
+  void onCreate() override;
+
+  FIELDS(BasicRunner)
+};

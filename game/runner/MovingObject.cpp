@@ -1,0 +1,5 @@
+#include "game/runner/MovingObject.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(MovingObject, engine::Behaviour);
