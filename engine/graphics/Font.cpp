@@ -127,6 +127,12 @@ Asset<Font> Font::fromBytes(std::vector<std::uint8_t> bytes) {
   return font;
 }
 
+Asset<Font> Font::fromFaces(std::vector<Asset<Font>> faces) {
+  Asset<Font> font(new Font());
+  font->fallbacks = std::move(faces);
+  return font;
+}
+
 const Glyph* Font::glyph(char32_t character, int pixelSize) const {
   if (face_ && pixelSize > 0)
     if (const Glyph* own = face_->glyph(character, pixelSize)) return own;
@@ -141,7 +147,8 @@ bool Font::hasCharacter(char32_t character) const {
 }
 
 float Font::kerning(char32_t left, char32_t right, int pixelSize) const {
-  if (!face_ || !FT_HAS_KERNING(face_->face)) return 0;
+  if (!face_) return fallbacks.empty() || !fallbacks[0] ? 0 : fallbacks[0]->kerning(left, right, pixelSize);
+  if (!FT_HAS_KERNING(face_->face)) return 0;
   const FT_UInt a = FT_Get_Char_Index(face_->face, left), b = FT_Get_Char_Index(face_->face, right);
   if (a == 0 || b == 0) return 0;
   face_->setSize(pixelSize);
@@ -151,7 +158,8 @@ float Font::kerning(char32_t left, char32_t right, int pixelSize) const {
 }
 
 FontMetrics Font::metrics(int pixelSize) const {
-  if (!face_ || pixelSize <= 0) return {};
+  if (pixelSize <= 0) return {};
+  if (!face_) return fallbacks.empty() || !fallbacks[0] ? FontMetrics() : fallbacks[0]->metrics(pixelSize);
   face_->setSize(pixelSize);
   const FT_Size_Metrics& m = face_->face->size->metrics;
   return {fromFixed(m.ascender), -fromFixed(m.descender), fromFixed(m.height)};

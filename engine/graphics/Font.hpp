@@ -38,6 +38,8 @@ public:
 
   // The bytes of a font file; none when they are damaged.
   static Asset<Font> fromBytes(std::vector<std::uint8_t> bytes);
+  // The look of the first, with the others to fall back on.
+  static Asset<Font> fromFaces(std::vector<Asset<Font>> faces);
   ~Font() override;
 
 private:

@@ -50,4 +50,15 @@ static void loadFont(const AssetFile& file, Asset<AssetObject>& made) {
 ASSET_LOADER(".ttf", Font, loadFont);
 ASSET_LOADER(".otf", Font, loadFont);
 
+// {"faces": ["Round.otf", "Wide.ttf"]}: the look of the first, with the others for what it lacks.
+struct FontFaces {
+  std::vector<Asset<Font>> faces;
+  FIELDS(faces)
+};
+ASSET_LOADER(".font", Font, [](const AssetFile& file, Asset<AssetObject>& made) {
+  FontFaces font;
+  readJson(file.text(), &font, recordInfo<FontFaces>(), &file.references);
+  made = Font::fromFaces(std::move(font.faces));
+});
+
 }  // namespace engine
