@@ -1,0 +1,5 @@
+#include "game/opponents/BotGroupsAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(BotGroupsAsset, engine::ConfigAsset);

@@ -1,0 +1,5 @@
+#include "game/services/Analytics.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(Analytics, engine::Behaviour);
