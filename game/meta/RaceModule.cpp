@@ -1,0 +1,30 @@
+#include "game/meta/RaceModule.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(RaceModule, engine::Behaviour);
+
+static engine::Ref<RaceModule> instance;
+
+engine::Ref<RaceModule> RaceModule::Instance() {
+  if (!instance) engine::SceneObject::create("RaceModule")->addComponent<RaceModule>();
+  return instance;
+}
+
+void RaceModule::onCreate() {
+  instance = this;
+  engine::keepAcrossScenes(&object());
+  RaceRecordPlayerProgress = engine::createAsset<PlayerProgress::RaceRecordsPlayerProgress>();
+  RaceRecordPlayerProgress->Load();
+}
+
+void RaceModule::RecordAttempt() {
+  RaceRecordPlayerProgress->value.AddRoundAttempt(RaceIndex(), roundsPassed);
+  RaceRecordPlayerProgress->Save();
+}
+
+void RaceModule::Flush() {
+  roundsPassed = 0;
+  likesCurrent = 0;
+  IsDoubleReward = false;
+}
