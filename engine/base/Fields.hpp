@@ -69,6 +69,8 @@ struct RecordInfo {
   std::vector<FieldInfo> fields;
   std::uint32_t size = 0;
   bool plain = true;  // all fields are
+  // The record's own `fromText(std::string_view)`, if it has one: in content it may be a text.
+  void (*fromText)(void* record, std::string_view text) = nullptr;
 
   // Letter for letter; none when there is no such field.
   const FieldInfo* find(std::string_view name) const;

@@ -92,6 +92,8 @@ template <class T> const RecordInfo& recordInfo() {
   static const RecordInfo info = [] {
     RecordInfo record;
     record.size = sizeof(T);
+    if constexpr (requires(T & one, std::string_view text) { one.fromText(text); })
+      record.fromText = [](void* one, std::string_view text) { static_cast<T*>(one)->fromText(text); };
     T sample{};
     FieldCollector collector(&sample, record);
     FieldAccess::collect(sample, collector);

@@ -278,6 +278,8 @@ void readRecord(const JsonValue& from, void* to, const ValueInfo& info, const Js
   const RecordInfo& record = info.record();
   if (from.kind == JsonValue::Kind::Text && &record == &recordInfo<Color>()) {
     *static_cast<Color*>(to) = parseColor(from);
+  } else if (from.kind == JsonValue::Kind::Text && record.fromText) {
+    record.fromText(to, from.text);
   } else if (from.kind == JsonValue::Kind::List) {
     char* const at = static_cast<char*>(to);
     // A record that is nothing but a list is written as that list.
