@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/base/Log.hpp"
+#include "game/framework/Log.hpp"
 
 #include <algorithm>
 #include <cstdint>
@@ -24,7 +24,7 @@ public:
   }
   const T& operator[](std::int32_t index) const { return Get(index); }
   void Set(std::int32_t index, T value) {
-    if (index < 0) return engine::logError("Negative index used in Array " + std::to_string(index));
+    if (index < 0) return Log::WriteError("Negative index used in Array " + std::to_string(index));
     std::size_t size = std::max<std::size_t>(Values.size(), 1);
     while (size <= static_cast<std::size_t>(index)) size *= 2;
     Values.resize(size);

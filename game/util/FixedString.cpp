@@ -1,6 +1,6 @@
 #include "game/util/FixedString.hpp"
 
-#include "engine/base/Log.hpp"
+#include "game/framework/Log.hpp"
 #include "game/util/Utf16.hpp"
 
 #include <algorithm>
@@ -10,7 +10,7 @@ namespace Quennet::Collections {
 
 template <std::int32_t N> void FixedString<N>::fromText(std::string_view text) {
   const std::u16string units = toUtf16(text);
-  if (units.size() > N) engine::logError("string too large " + std::to_string(units.size()));
+  if (units.size() > N) Log::WriteError("string too large " + std::to_string(units.size()));
   count = static_cast<std::int32_t>(std::min<std::size_t>(units.size(), N));
   v.fill(0);
   std::copy_n(units.begin(), count, v.begin());

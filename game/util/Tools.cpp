@@ -1,10 +1,10 @@
 #include "game/util/Tools.hpp"
 
 #include "engine/app/Application.hpp"
-#include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/graphics/Color32.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/Log.hpp"
 #include "game/util/DataUtils.hpp"
 #include "game/util/PlainCharacters.hpp"
 #include "game/util/Utf16.hpp"
@@ -75,7 +75,7 @@ CompareResult compare(const Version& version, const Version& needed) {
 }
 
 CompareResult parseFailed(std::string_view text, bool print) {
-  if (print) engine::logError("Version parse failed '" + std::string(text) + "'");
+  if (print) Log::WriteError("Version parse failed '" + std::string(text) + "'");
   return CompareResult::ParseFailed;
 }
 
@@ -99,7 +99,7 @@ std::int32_t getSecondsSinceEpochFromOnlyFullDays() { return secondsSinceEpoch(g
 
 std::int32_t getSecondsSinceEpochFromGivenDate(std::string_view text) {
   if (const auto date = DateTime::parse(text)) return secondsSinceEpoch(*date);
-  engine::logError("Failed to parse date: " + std::string(text));
+  Log::WriteError("Failed to parse date: " + std::string(text));
   return -1;
 }
 
@@ -229,7 +229,7 @@ std::string_view ParseFileName(std::string_view path) { return path.substr(path.
 bool generateApplicationVersionInt(std::string_view text, std::int64_t& value) {
   bool good = true;
   const auto complain = [&](const std::string& what) {
-    engine::logError(what + " string " + std::string(text));
+    Log::WriteError(what + " string " + std::string(text));
     good = false;
   };
   value = 0;

@@ -1,3 +1,4 @@
+#include "game/util/AsyncPuzzleSolver.hpp"
 #include "game/util/Base64.hpp"
 #include "game/util/IntPacker.hpp"
 #include "game/util/SHA512PuzzleSolver.hpp"
@@ -66,4 +67,17 @@ TEST(Puzzle, EndsWithNothingOnABadChallengeOrWhenStopped) {
     EXPECT_EQ(DataUtils::solveSHA512Puzzle(challenge, "fixed", "12_", 100), 0) << challenge;
   const std::atomic<std::uint8_t> keepalive = 0;
   EXPECT_EQ(DataUtils::solveSHA512Puzzle(challengeFor("a1"), "a", "", 100, &keepalive), 0);
+}
+
+TEST(ThreadsPuzzle, SearchesBesideTheMainThreadAndCanBeStopped) {
+  DataUtils::AsyncPuzzleSolver solver("fixed", "12_", challengeFor("fixed12_3000"), 60'000);
+  solver.Start();
+  while (!solver.Update()) std::this_thread::yield();
+  EXPECT_EQ(solver.iters, 3000);
+
+  DataUtils::AsyncPuzzleSolver endless("fixed", "12_", challengeFor("never"), INT32_MAX);
+  endless.Start();
+  endless.keepalive = 0;
+  while (!endless.Update()) std::this_thread::yield();
+  EXPECT_EQ(endless.iters, 0);
 }
