@@ -49,7 +49,6 @@ public:
 
 private:
   friend class SceneObject;
-  friend class Component;
   friend class Transform;
   friend class Behaviour;
   friend struct SceneFrame;

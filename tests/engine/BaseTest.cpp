@@ -1,11 +1,14 @@
 #include "engine/base/Curve.hpp"
+#include "engine/base/Log.hpp"
 #include "engine/base/Math.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/base/Registration.hpp"
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <limits>
+#include <thread>
 
 using namespace engine;
 
@@ -69,4 +72,25 @@ TEST(Random, RangesEndWhereTheyShould) {
   }
   EXPECT_TRUE(low && high);
   EXPECT_EQ(Random::range(5, 5), 5);
+}
+
+TEST(ThreadsLog, AHookHearsEveryThreadButNotItself) {
+  std::atomic<int> heard = 0;
+  setLogHook([&](std::string_view, std::string_view stack, LogType type) {
+    heard += type == LogType::Exception && !stack.empty();
+    logInfo("from inside the hook");
+  });
+  std::vector<std::thread> threads;
+  for (int i = 0; i < 4; ++i)
+    threads.emplace_back([] {
+      try {
+        throw std::runtime_error("thrown");
+      } catch (...) {
+        logCurrentException("a thread");
+      }
+    });
+  for (std::thread& thread : threads) thread.join();
+  setLogHook({});
+  logInfo("nobody hears this");
+  EXPECT_EQ(heard, 4);
 }
