@@ -59,9 +59,16 @@ struct Callers {
 thread_local Callers lastThrow;
 thread_local const void* lastThrown = nullptr;
 
+// Functions without an exported name show as "game+0x1f30", for addr2line.
 std::string functionAt(void* address) {
   Dl_info info;
-  if (!dladdr(address, &info) || !info.dli_sname) return {};
+  if (!dladdr(address, &info)) return "?";
+  if (!info.dli_sname) {
+    const std::string_view file = info.dli_fname;
+    char offset[24];
+    std::snprintf(offset, sizeof offset, "+%#tx", static_cast<char*>(address) - static_cast<char*>(info.dli_fbase));
+    return std::string(file.substr(file.rfind('/') + 1)) + offset;
+  }
   int status = 0;
   const std::unique_ptr<char, void (*)(void*)> name(
       abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status), std::free);
@@ -72,7 +79,6 @@ std::string Callers::text(int skip) const {
   std::string lines;
   for (int i = skip; i < count; ++i) {
     const std::string name = functionAt(addresses[i]);
-    if (name.empty()) continue;
     lines.append(name).append("\n");
     if (name == "main") break;
   }
