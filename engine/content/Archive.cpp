@@ -1,6 +1,7 @@
 #include "engine/content/Archive.hpp"
 
 #include "engine/base/Log.hpp"
+#include "engine/content/AssetCircles.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/Template.hpp"
@@ -66,6 +67,13 @@ Archive::Contents::Contents(std::shared_ptr<const ArchiveFile> opened)
   if (names.size() != 1 || names[0] != manifestPath) return;
   const auto bytes = file->read(file->entries()[0]);
   listed = readManifest({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+}
+
+Archive::Contents::~Contents() {
+  std::vector<Asset<AssetObject>> assets;
+  for (auto& [key, asset] : assets_)
+    if (asset) assets.push_back(std::move(asset));
+  releaseAssets(std::move(assets));
 }
 
 std::shared_ptr<Archive::Contents>& Archive::Contents::builtin() {

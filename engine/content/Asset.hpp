@@ -21,6 +21,8 @@ public:
   // Where it lies in its archive; empty for one made at run time.
   const std::string& path() const { return path_; }
   void setPath(std::string_view path) { path_ = path; }
+  // How many Asset<T> hold it.
+  int owners() const { return owners_.load(std::memory_order_relaxed); }
 
 protected:
   AssetObject() = default;

@@ -21,6 +21,7 @@ struct ContentFile;
 // What an open archive holds in memory. Main thread, but for `file`, which never changes.
 struct Archive::Contents {
   explicit Contents(std::shared_ptr<const ArchiveFile> file);
+  ~Contents();
 
   std::shared_ptr<const ArchiveFile> file;
   std::shared_ptr<ReadAhead> ahead;

@@ -25,6 +25,10 @@ public:
     std::int32_t seconds = 0;
     FIELDS(seconds)
   };
+  static inline int alive = 0;
+  Racer() { ++alive; }
+  ~Racer() override { --alive; }
+
   float speed = 5;
   std::vector<Lap> laps;
   Asset<TextAsset> story;
@@ -108,6 +112,24 @@ TEST(ThreadsArchive, BackgroundLoadsEndInALaterFrame) {
   world.frames();
   EXPECT_TRUE(late.done());
   EXPECT_FALSE(late.asset());
+}
+
+TEST(Archive, ClosingItLeavesOnlyWhatSomebodyHolds) {
+  const TestContent content;
+  const TestWorld world(with(content));
+  auto archive = Archive::open(content.pack("resources", {
+      {"round.asset", R"({"type": "Racer", "rival": "about.asset"})"},
+      {"about.asset", R"({"type": "Racer", "rival": "round.asset"})"},
+      {"held.asset", R"({"type": "Racer", "rival": "friend.asset"})"},
+      {"friend.asset", R"({"type": "Racer", "rival": "held.asset"})"}}));
+  const int before = Racer::alive;
+  auto held = archive->load<Racer>("held.asset");
+  archive->load<Racer>("round.asset");
+  EXPECT_EQ(Racer::alive, before + 4);
+  archive = nullptr;
+  EXPECT_EQ(Racer::alive, before + 2);
+  EXPECT_EQ(held->rival->name(), "friend");
+  held->rival = nullptr;
 }
 
 TEST(Archive, DamageIsRefused) {
