@@ -117,11 +117,11 @@ TEST(ThreadsArchive, BackgroundLoadsEndInALaterFrame) {
 TEST(Archive, ClosingItLeavesOnlyWhatSomebodyHolds) {
   const TestContent content;
   const TestWorld world(with(content));
-  auto archive = Archive::open(content.pack("resources", {
-      {"round.asset", R"({"type": "Racer", "rival": "about.asset"})"},
-      {"about.asset", R"({"type": "Racer", "rival": "round.asset"})"},
-      {"held.asset", R"({"type": "Racer", "rival": "friend.asset"})"},
-      {"friend.asset", R"({"type": "Racer", "rival": "held.asset"})"}}));
+  auto archive = Archive::open(content.pack("resources",
+      {{"round.asset", R"({"type": "Racer", "rival": "about.asset"})"},
+          {"about.asset", R"({"type": "Racer", "rival": "round.asset"})"},
+          {"held.asset", R"({"type": "Racer", "rival": "friend.asset"})"},
+          {"friend.asset", R"({"type": "Racer", "rival": "held.asset"})"}}));
   const int before = Racer::alive;
   auto held = archive->load<Racer>("held.asset");
   archive->load<Racer>("round.asset");
