@@ -13,7 +13,7 @@ namespace {
 
 // A menu of 50 buttons: panels in a column, each with a frame, an icon and two texts.
 struct Menu {
-  Menu() : application({.bootScene = "", .fixedFrameTime = 0.02f}) {
+  Menu() : application({.contentFolder = content(), .bootScene = "", .fixedFrameTime = 0.02f}) {
     const auto canvas = make(Ref<Transform>());
     canvas->addComponent<Canvas>();
     canvas->addComponent<GraphicRaycaster>();
@@ -30,9 +30,12 @@ struct Menu {
     }
     icon = label->transform().parent()->child(0)->getComponent<Image>();
   }
+  static std::filesystem::path content() {
+    return std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+  }
   static Ref<SceneObject> make(Ref<Transform> parent) {
     const auto object = SceneObject::create("Part", parent);
-    object->addComponent<RectTransform>();
+    object->addComponent<RectTransform>();  // the canvas has no parent to take it from
     return object;
   }
   void frame() {
@@ -68,8 +71,26 @@ void changingText(benchmark::State& state) {
   }
 }
 
+// Name tags over runners, outside of every canvas.
+void movingWorldLabels(benchmark::State& state) {
+  Menu menu;
+  std::vector<Ref<Transform>> tags;
+  for (int i = 0; i < 30; ++i) {
+    const auto tag = SceneObject::create("Tag");
+    tag->addComponent<Label>()->setText("A runner");
+    tags.push_back(tag->transform());
+  }
+  float x = 0;
+  for (auto _ : state) {
+    ++x;
+    for (const auto& tag : tags) tag->setPosition({x, 0, 0});
+    menu.frame();
+  }
+}
+
 BENCHMARK(steadyScreen);
 BENCHMARK(movingIcon);
 BENCHMARK(changingText);
+BENCHMARK(movingWorldLabels);
 
 }  // namespace

@@ -28,7 +28,8 @@ bool Behaviour::activeAndEnabled() const { return enabled_ && object().activeInH
 // --- SceneObject ---
 
 Ref<SceneObject> SceneObject::create(std::string_view name, Ref<Transform> parent) {
-  SceneObject& object = ObjectMaker::make(name, parent.get());
+  const ClassInfo& transform = parent ? parent->classInfo() : engine::classInfo<Transform>();
+  SceneObject& object = ObjectMaker::make(name, parent.get(), ObjectMaker::Place::Scene, transform);
   ObjectMaker::activate(object);
   return object;
 }

@@ -17,6 +17,7 @@ struct Placement;
 class SceneObject final : public Object {
 public:
   // A root of the active scene, or the last child of `parent`: active, "Untagged", layer 0, local placement identity.
+  // Below a rectangle it is a rectangle, too.
   static Ref<SceneObject> create(std::string_view name, Ref<Transform> parent = {});
 
   const std::string& name() const { return name_; }

@@ -16,6 +16,10 @@ std::vector<Canvas*> canvases;  // enabled ones
 std::vector<Canvas*> shownCanvases;
 // Layouts change rectangles while the structure is being read; that needs no second look.
 bool arranging = false;
+struct Arranging {
+  Arranging() { arranging = true; }
+  ~Arranging() { arranging = false; }
+};
 
 bool isWorld(Canvas& canvas) { return canvas.rootCanvas().mode() == Canvas::Mode::World; }
 bool isOverlay(Canvas& canvas) { return canvas.rootCanvas().mode() == Canvas::Mode::Overlay; }
@@ -207,9 +211,10 @@ void CanvasContents::updateStructure(Canvas& canvas) {
 
   entries.clear();
   hasLayout = false;
-  arranging = true;
-  collect(canvas.transform(), around, true);
-  arranging = false;
+  {
+    const Arranging now;
+    collect(canvas.transform(), around, true);
+  }
   structureChanged = false;
   looksChanged = true;
 }

@@ -1,7 +1,9 @@
 #include "TestScreen.hpp"
 #include "TestWorld.hpp"
+#include "engine/graphics/Camera.hpp"
 #include "engine/ui/CanvasContents.hpp"
 #include "engine/ui/Image.hpp"
+#include "engine/ui/Label.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Screen.hpp"
 
@@ -152,6 +154,26 @@ TEST(Hits, FollowTheOrderOfCanvases) {
   EXPECT_EQ(low.hitsAt(10, 10), "Low Last High");
 }
 
+TEST(Hits, ReachCanvasesInTheWorld) {
+  TestWorld world;
+  TestScreen fixed, placed, overlay;
+  const auto camera = SceneObject::create("Camera")->addComponent<Camera>();
+  camera->transform().setPosition({0, 0, -10});
+  fixed.canvas->getComponent<Canvas>()->setMode(Canvas::Mode::Camera);
+  fixed.add<Image>("Fixed", {0, 0, 270, 960});
+  placed.canvas->getComponent<Canvas>()->setMode(Canvas::Mode::World);
+  RectTransform& sign = placed.add<Image>("Sign", {0, 0, 2, 2});
+  sign.setPivot({0.5f, 0.5f});
+  sign.setPosition({2, 0, 0});
+  EXPECT_EQ(fixed.hitsAt(100, 900), "Fixed");
+  EXPECT_EQ(fixed.hitsAt(436, 480), "Sign");  // two metres to the right at ten metres
+  camera->transform().setPosition({2, 0, -10});
+  EXPECT_EQ(fixed.hitsAt(269, 480), "Fixed Sign");
+  EXPECT_EQ(fixed.hitsAt(271, 480), "Sign");
+  overlay.add<Image>("Overlay", {0, 0, 540, 960});
+  EXPECT_EQ(fixed.hitsAt(269, 480), "Overlay Fixed Sign");
+}
+
 TEST(Layout, PlacesChildrenInLinesAndGrids) {
   TestWorld world;
   TestScreen screen;
@@ -271,6 +293,19 @@ TEST(DrawList, ShowsWhatTheTreeSaysAndOnlyChangesWithIt) {
     ASSERT_EQ(shown.vertices.size(), test.vertices) << test.what;
     expectNear(test.last, shown.vertices.back().position);
   }
+}
+
+TEST(DrawList, ShowsLabelsInTheWorldThroughTheCamera) {
+  TestWorld world;
+  const auto camera = SceneObject::create("Camera")->addComponent<Camera>();
+  const auto tag = SceneObject::create("Tag");
+  tag->addComponent<Label>()->setText("<u>x</u>");  // without a font only the line below shows
+  tag->transform().setPosition({3, 0, 0});
+  std::vector<UiLayer> layers;
+  CanvasContents::collectLayers(layers);
+  ASSERT_EQ(layers.size(), 1u);
+  EXPECT_TRUE(layers[0].camera == camera);
+  EXPECT_NEAR(layers[0].list->vertices.at(0).position.x, 3 - 9, 0.01f);
 }
 
 TEST(DrawList, OpensAndClosesMasks) {

@@ -19,7 +19,7 @@ struct TestScreen {
   template <class... Components>
   engine::RectTransform& add(std::string_view name, engine::Rect area, engine::Ref<engine::SceneObject> parent = {}) {
     const auto object = engine::SceneObject::create(name, (parent ? parent : canvas)->transform());
-    const auto rect = object->addComponent<engine::RectTransform>();
+    const auto rect = object->getComponent<engine::RectTransform>();
     rect->setAnchorMin({0, 0});
     rect->setAnchorMax({0, 0});
     rect->setPivot({0, 0});
