@@ -54,6 +54,12 @@ World& world() {
 template <class T> void take(std::vector<T*>& list, T& entry) { list.push_back(&entry); }
 template <class T> void drop(std::vector<T*>& list, T& entry) { std::erase(list, &entry); }
 
+// Equal ones keep their order. For a handful of entries; unlike the library's it takes no memory.
+template <class T, class Key> void sortFew(std::vector<T>& list, Key key) {
+  for (auto next = list.begin(); next != list.end(); ++next)
+    std::rotate(std::ranges::upper_bound(list.begin(), next, key(*next), {}, key), next, next + 1);
+}
+
 bool sees(std::int32_t mask, int layer) { return mask >> (layer & 31) & 1; }
 
 // The space that a matrix maps into the picture.
@@ -185,7 +191,7 @@ void RenderWorld::stepFrame() {
   // Callbacks may switch cameras while the list is walked.
   w.drawn.clear();
   for (Camera* camera : w.cameras) w.drawn.emplace_back(camera);
-  std::ranges::stable_sort(w.drawn, {}, [](const Ref<Camera>& camera) { return camera->depth; });
+  sortFew(w.drawn, [](const Ref<Camera>& camera) { return camera->depth; });
   if (!w.drawn.empty())
     for (LodGroup* group : w.lodGroups) group->choose(*w.drawn.front());
 }
@@ -204,7 +210,7 @@ void RenderWorld::showFrame() {
   GpuDevice::resizeScreen(Screen::width(), Screen::height());
   w.uiLayers.clear();
   if (w.collectUi) w.collectUi(w.uiLayers);
-  std::ranges::stable_sort(w.uiLayers, {}, &UiLayer::order);
+  sortFew(w.uiLayers, [](const UiLayer& layer) { return layer.order; });
 
   const Rect screen(0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height()));
   Painter::begin(nullptr, screen);

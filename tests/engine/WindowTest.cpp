@@ -4,6 +4,10 @@
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
 using namespace engine;
 
 namespace {
@@ -24,6 +28,9 @@ SDL_Event mouse(Uint32 type, int x, int y) {
 
 // The window system's own driver without a screen stands for a real one.
 TEST(Window, TurnsItsEventsIntoInput) {
+#ifdef __SANITIZE_ADDRESS__
+  const __lsan::ScopedDisabler theDriverKeepsSomeMemory;
+#endif
   setenv("SDL_VIDEODRIVER", "offscreen", 1);
   ApplicationSettings settings;
   settings.display = ApplicationSettings::Display::Window;
