@@ -1,0 +1,5 @@
+#include "game/opponents/Multiplayer.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(Multiplayer, SerializedConfigAsset);
