@@ -1,0 +1,39 @@
+#pragma once
+
+#include <mutex>
+#include <utility>
+
+namespace Quennet::Database {
+
+// Held while a job binds its row. Whoever changes several fields that belong together holds it, too, so that a job that
+// runs meanwhile writes all of the change or nothing: const std::scoped_lock lock(rowMutex);
+inline std::recursive_mutex rowMutex;
+
+// A field of a row that the main thread changes while the database thread may be writing the row. Reads as the value.
+template <class T> class RowValue {
+public:
+  RowValue() = default;
+  RowValue(T initial) : value(std::move(initial)) {}
+  RowValue(const RowValue& other) : value(other.get()) {}
+  RowValue& operator=(T changed) {
+    const std::scoped_lock lock(rowMutex);
+    value = std::move(changed);
+    return *this;
+  }
+  RowValue& operator=(const RowValue& other) { return *this = other.get(); }
+
+  T get() const {
+    const std::scoped_lock lock(rowMutex);
+    return value;
+  }
+  operator T() const { return get(); }
+  bool operator==(const T& other) const {
+    const std::scoped_lock lock(rowMutex);
+    return value == other;
+  }
+
+private:
+  T value{};
+};
+
+}  // namespace Quennet::Database
