@@ -5,6 +5,7 @@
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/ui/Touches.hpp"
+#include "game/framework/FrameOrder.hpp"
 
 #include <algorithm>
 #include <charconv>
@@ -142,6 +143,7 @@ void run(const Options& options) {
   settings.display = options.offscreen ? engine::ApplicationSettings::Display::Offscreen
                                        : engine::ApplicationSettings::Display::Window;
   settings.sound = !options.offscreen;
+  setFrameOrder(settings);
   checkArchives(settings.contentFolder);
 
   engine::Application application(settings);

@@ -24,6 +24,14 @@ std::string metadataText() {
   return main ? main->metadataText() : "main null";
 }
 
+// The functions now running, without those of the logger.
+std::string callersStack() {
+  std::string stack = engine::callStack();
+  const std::size_t own = stack.find("Log::");
+  if (own != std::string::npos) stack.erase(0, stack.find('\n', own) + 1);
+  return stack;
+}
+
 void print(LogType type, std::string_view message) { engine::log(type, message); }
 
 // One less may be reported; false when none was left.
@@ -96,7 +104,8 @@ void deliver(const ErrorLock& lock, const Report& report) {
     print(LogType::Error, decorated + report.consoleStack + "\n" + metadata);
     return;
   }
-  if (const Log::Reporter* const main = reporter) main->send(report.message, report.stack, 3);
+  if (const Log::Reporter* const main = reporter)
+    main->send(report.message, report.stack.empty() ? callersStack() : std::string(report.stack));
   if (Log::SendToCloudDiagnostics)
     print(LogType::Exception, decorated);
   else
@@ -119,7 +128,7 @@ void report(std::string_view message, std::string_view stack, std::string consol
   const ErrorLock lock;
   if (!lock) return;
   if (lock.isOutermost() && !isMainThread())
-    deliverLater("Thread " + std::string(message), stack.empty() ? engine::callStack(3) : std::string(stack));
+    deliverLater("Thread " + std::string(message), stack.empty() ? callersStack() : std::string(stack));
   else
     deliver(lock, {message, stack, std::move(consoleStack)});
 }
@@ -129,11 +138,11 @@ bool sendEngineMessage(std::string_view text, std::string_view stack, LogType ty
   const Log::Reporter* const main = reporter;
   if (!main || Log::ExceptionsToLog <= 0) return false;
   const std::string message = (type == LogType::Error ? "Error: " : "Exception: ") + std::string(text);
-  const std::string sentStack = stack.empty() ? "null " + engine::callStack(2) : std::string(stack);
+  const std::string sentStack = stack.empty() ? "null " + callersStack() : std::string(stack);
   const auto send = [](std::string_view message, std::string_view stack) {
     if (!takeReport()) return;
     Log::SetCustomMetaData();
-    if (const Log::Reporter* const main = reporter) main->send(message, stack, 2);
+    if (const Log::Reporter* const main = reporter) main->send(message, stack);
   };
   if (isMainThread()) {
     send(message, sentStack);

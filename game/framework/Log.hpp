@@ -73,8 +73,7 @@ public:
     // Main thread only, as the next ones.
     void (*refreshMetadata)();
     std::string (*metadataText)();
-    // An empty stack stands for the present one without its `skipFrames` innermost functions.
-    void (*send)(std::string_view message, std::string_view stack, int skipFrames);
+    void (*send)(std::string_view message, std::string_view stack);
   };
   // None takes it away again. It must outlive every thread that logs.
   static void setReporter(const Reporter* reporter);

@@ -2,6 +2,7 @@
 
 #include "engine/base/Random.hpp"
 #include "engine/scene/Behaviour.hpp"
+#include "engine/time/Scheduler.hpp"
 #include "game/framework/JobQueue.hpp"
 #include "game/framework/RuntimeStatisticsBase.hpp"
 
@@ -18,7 +19,7 @@
 
 class AdEventListenerBase;
 class LocalNotificationsControllerBase;
-class UserData;
+class UserDataBase;
 enum class AdPlacement : std::uint8_t;
 enum class AdType : std::uint8_t;
 struct AdToWatch;
@@ -81,7 +82,7 @@ public:
   // The selected account; none before the database is loaded.
   static inline std::shared_ptr<Quennet::Database::AccountData> account;
   // None until the data handler has made it.
-  static UserData* UserDataInstance();
+  static UserDataBase* UserDataInstance();
   static std::int32_t SecondsSinceEpoch();
   static std::int32_t SecondsSinceEpochNow();
 
@@ -117,12 +118,12 @@ public:
   // --- adverts
 
   void WatchAd(AdPlacement adPlacement, AdType adType, std::string arg, bool keepPausedAfterClose);
-  void WatchInterstitialAd(
-      AdPlacement adPlacement, AdType adType, std::string_view placement, std::string arg, bool keepPausedAfterClose);
-  void FailedToStartAd(bool clearCurrentAd, std::int32_t errorCode, std::string_view errorMsg);
+  // Interstitials are never shown: it only logs.
+  void WatchInterstitialAd(AdType adType);
+  void FailedToStartAd(bool clearCurrentAd);
   bool IsAdAvailable();
   bool HasEnoughTimePassedSincePreviousAd() const;
-  bool IsInterstitialAdAvailable(std::string_view /*placement*/) const { return false; }
+  bool IsInterstitialAdAvailable() const { return false; }
   engine::Ref<AdEventListenerBase> AdEventListener();
   bool _isAdAvailable = false;  // written by the ad listener
   // Stays until the next request replaces it.
@@ -184,6 +185,11 @@ protected:
   virtual void Setup();
   void _Update();
 
+  // The error dialog.
+  engine::Ref<engine::SceneObject> errorMessageHolder;
+  engine::Ref<engine::Label> errorMsgHeaderText;
+  engine::Ref<engine::Label> errorMsgText;
+
 private:
   void easeTimeScale();
   void advanceShaderClock();
@@ -191,16 +197,13 @@ private:
   void countDownIgnoredPause();
   void checkSlowOutOfOrderJobs();
   static void CheckCallOnMainThread();
-  void closeAd(std::string_view caller);
+  void resumeAfterAd(std::string_view caller);
   engine::Routine LevelLoading();
   engine::Routine LevelReloading();
   engine::Routine LevelSceneLoading();
 
   engine::Ref<LocalNotificationsControllerBase> LocalNotificationController;
 
-  engine::Ref<engine::SceneObject> errorMessageHolder;
-  engine::Ref<engine::Label> errorMsgHeaderText;
-  engine::Ref<engine::Label> errorMsgText;
   bool errorMessageRecoverable = false;
   float timescaleWhenErrorMessageActivated = 1;
   std::int32_t asyncLoadsStuckCount = 0;
@@ -220,6 +223,8 @@ private:
 
   std::size_t slowOutOfOrderJobsIndex = 0;
   std::vector<JobQueue::Job> slowOutOfOrderJobs;
+
+  std::unique_ptr<engine::Scheduler> schedulerNoKill;
 };
 
 }  // namespace Quennet::Base

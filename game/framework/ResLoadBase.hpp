@@ -14,5 +14,8 @@ public:
   // Early in every frame.
   void FirstUpdate() { myJobQueue.Update(0.005f); }
 
+  // Chooses the player's group for experiments and applies its values to the tuning asset.
+  virtual void ApplyAbTests() {}
+
   void onCreate() override;
 };

@@ -3,6 +3,8 @@
 #include "game/framework/FeatureOnOff.hpp"
 #include "game/framework/SettingsBase.hpp"
 
+#include <functional>
+
 // The game's settings behaviour.
 class Settings : public SettingsBase {
 public:
@@ -27,9 +29,12 @@ public:
 protected:
   void saveDataLoaded_checkUserData(bool justLaunched, bool saveChanged) override;
 
+  // Asks the system and calls back later, with an empty text when there is none. False when there is no such service,
+  // as here.
+  virtual bool requestAdvertisingId(std::function<void(std::string)> /*answer*/) { return false; }
+
 private:
-  engine::Routine InitAttribution();
-  void reportConnection();
+  engine::Routine waitForAdvertisingId();
 
   engine::Asset<FeatureOnOff> featuresAsset;
   bool waitingAdvertisingId = false;

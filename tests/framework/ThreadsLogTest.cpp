@@ -34,7 +34,7 @@ struct Main {
         if (whileRefreshing) whileRefreshing();
       },
       [] { return std::string("state: fine"); },
-      [](std::string_view message, std::string_view stack, int) {
+      [](std::string_view message, std::string_view stack) {
         sent.emplace_back(message);
         stacks.emplace_back(stack);
       },

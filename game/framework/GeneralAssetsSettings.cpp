@@ -1,0 +1,10 @@
+#include "game/framework/GeneralAssetsSettings.hpp"
+
+#include "engine/base/Registration.hpp"
+#include "game/ui/GUIPANEL.hpp"
+
+ASSET(GeneralAssetsSettings, engine::ConfigAsset);
+
+std::string GeneralAssetsSettings::GetFullPath_menuPanels(GUIPANEL panel) const {
+  return GetBundleResourcesPath(menuPanelsBundleIndex) + ResourcesPathMenuPanels + engine::nameOf(panel);
+}

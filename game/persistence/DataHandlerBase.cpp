@@ -1,0 +1,5 @@
+#include "game/persistence/DataHandlerBase.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(DataHandlerBase, engine::Behaviour);

@@ -1,0 +1,5 @@
+#include "game/ui/GUIPanelsBase.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(GUIPanelsBase, engine::Behaviour);

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/ui/Label.hpp"
+#include "game/framework/MainBase.hpp"
+#include "game/persistence/DataHandlerBase.hpp"
+
+// A main behaviour whose scene is made by hand, and that keeps the error reports.
+class TestMain : public MainBase {
+public:
+  struct Report {
+    std::string message;
+    std::string stack;
+    std::string metadata;  // "name=value" and a space for each
+  };
+  std::vector<Report> reports;
+  std::vector<IgnoreApplicationPauseReason> stuckPauses;
+
+  static engine::Ref<TestMain> create() { return engine::SceneObject::create("Main")->addComponent<TestMain>(); }
+
+  void makeErrorDialog() {
+    errorMessageHolder = engine::SceneObject::create("Error", &transform());
+    errorMessageHolder->setActive(false);
+    errorMsgHeaderText =
+        engine::SceneObject::create("Header", &errorMessageHolder->transform())->addComponent<engine::Label>();
+    errorMsgText = engine::SceneObject::create("Text", &errorMessageHolder->transform())->addComponent<engine::Label>();
+  }
+  // Empty while it is hidden.
+  std::string shownError() const {
+    return errorMessageHolder->activeSelf() ? errorMsgHeaderText->text() + "|" + errorMsgText->text() : "";
+  }
+
+  void SendErrorMessageToServerImpl(std::int32_t,
+      std::string_view message,
+      std::string_view stack,
+      const std::vector<std::string>& names,
+      const std::vector<std::string>& values) override {
+    Report report{std::string(message), std::string(stack), {}};
+    for (std::size_t i = 0; i < names.size(); ++i) report.metadata += names[i] + "=" + values[i] + " ";
+    reports.push_back(std::move(report));
+  }
+  void OnIgnoreApplicationPauseStuck(IgnoreApplicationPauseReason reason) override { stuckPauses.push_back(reason); }
+};
+
+// Keeps save data in memory only.
+class TestData : public DataHandlerBase {
+public:
+  int saves = 0;
+
+  void onCreate() override {
+    _instance = this;
+    userDataBase = std::make_unique<UserDataBase>();
+  }
+  void savePlayerData(bool, bool, bool, bool, bool, bool) override { ++saves; }
+};
