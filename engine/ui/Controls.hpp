@@ -39,7 +39,6 @@ public:
   void onEnable() override;
   void onFieldsWritten() override { show(); }
   void onPointerDown(PointerEvent& event) override;
-  void onInitializePotentialDrag(PointerEvent&) override {}
   void onDrag(PointerEvent& event) override;
 
   FIELDS(min_, max_, value_, wholeNumbers_, vertical_, fill_, handle_)

@@ -124,7 +124,7 @@ void Label::setSize(float size) {
   size_ = size;
   change();
 }
-void Label::setAlignment(TextAlignment alignment) {
+void Label::setAlignment(Alignment alignment) {
   alignment_ = alignment;
   change();
 }

@@ -15,8 +15,8 @@ public:
   void setFont(Asset<Font> font);
   float size() const { return size_; }
   void setSize(float size);
-  TextAlignment alignment() const { return alignment_; }
-  void setAlignment(TextAlignment alignment);
+  Alignment alignment() const { return alignment_; }
+  void setAlignment(Alignment alignment);
   bool wrap() const { return wrap_; }
   void setWrap(bool on);
   // Times the font's line height.
@@ -57,7 +57,7 @@ private:
   float size_ = 36;
   float lineSpacing_ = 1;
   float minSize_ = 10;
-  TextAlignment alignment_ = TextAlignment::Center;
+  Alignment alignment_ = Alignment::Center;
   bool wrap_ = true;
   bool richText_ = true;
   bool autoSize_ = false;

@@ -90,6 +90,7 @@ void LayoutElement::onDisable() { onFieldsWritten(); }
 void LayoutElement::onFieldsWritten() { CanvasContents::changeStructure(transform()); }
 
 void LayoutGroup::setPadding(const Padding& padding) { change(*this, padding_, padding); }
+void LayoutGroup::setAlignment(Alignment alignment) { change(*this, alignment_, alignment); }
 void LayoutGroup::onEnable() { onFieldsWritten(); }
 void LayoutGroup::onDisable() { onFieldsWritten(); }
 void LayoutGroup::onFieldsWritten() { CanvasContents::changeStructure(transform()); }
@@ -149,7 +150,7 @@ void LineLayout::arrange() {
 
   float left = room - used;
   const bool stretches = sizeChildren_ && stretch_ && left > 0;
-  const int column = toInt(alignment_) % 3, row = toInt(alignment_) / 3;
+  const int column = columnOf(alignment_), row = rowOf(alignment_);
   float at = vertical_ ? inner.y : inner.x;
   if (!stretches) at += left * 0.5f * static_cast<float>(vertical_ ? row : column);
   if (reversed_) at += used + (stretches ? left : 0);
@@ -205,8 +206,8 @@ void GridLayout::arrange() {
   const int usedRows = columnsFirst_ ? std::min(count, shape.rows) : shape.rows;
   const Vector2 cells(static_cast<float>(usedColumns), static_cast<float>(usedRows));
   const Vector2 left = inner.size() - cells * cellSize_ - (cells - Vector2(1, 1)) * spacing_;
-  const Vector2 start(inner.x + left.x * 0.5f * static_cast<float>(toInt(alignment_) % 3),
-      inner.y + left.y * 0.5f * static_cast<float>(toInt(alignment_) / 3));
+  const Vector2 start(inner.x + left.x * 0.5f * static_cast<float>(columnOf(alignment_)),
+      inner.y + left.y * 0.5f * static_cast<float>(rowOf(alignment_)));
   int index = 0;
   forEachPlaced(transform(), [&](RectTransform& child, const LayoutElement*) {
     const int column = columnsFirst_ ? index / shape.rows : index % shape.columns;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Behaviour.hpp"
+#include "engine/ui/Alignment.hpp"
 #include "engine/ui/RectTransform.hpp"
 
 // Layouts act before the next drawing or hit test, on whatever changed, from the top of the tree down.
@@ -46,6 +47,9 @@ class LayoutGroup : public Behaviour {
 public:
   const Padding& padding() const { return padding_; }
   void setPadding(const Padding& padding);
+  // Where the children stand in what is left over.
+  Alignment alignment() const { return alignment_; }
+  void setAlignment(Alignment alignment);
 
   // At once, for who needs the places in the same call.
   virtual void arrange() = 0;
@@ -62,8 +66,6 @@ protected:
   Rect innerArea() const;
 
   Padding padding_;
-  // Where the children stand in what is left over.
-  ENUM_IN_CLASS(Alignment, std::uint8_t, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
   Alignment alignment_ = Alignment::TopLeft;
 };
 

@@ -258,8 +258,8 @@ void TextLayout::place(const TextStyle& style, const Rect& area, float pixelsPer
   }
   size.y += lines.back().descent;
 
-  const int row = toInt(style.alignment) / 3;     // top, middle, bottom
-  const int column = toInt(style.alignment) % 3;  // left, middle, right
+  const int row = rowOf(style.alignment);
+  const int column = columnOf(style.alignment);
   // Glyphs are sharp where their pixels meet the screen's.
   const auto onPixel = [&](float distance) {
     return pixelsPerUnit > 0 ? std::round(distance * pixelsPerUnit) / pixelsPerUnit : distance;

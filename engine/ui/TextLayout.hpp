@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Font.hpp"
+#include "engine/ui/Alignment.hpp"
 
 #include <string>
 #include <string_view>
@@ -8,13 +9,11 @@
 
 namespace engine {
 
-ENUM(TextAlignment, std::uint8_t, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
-
 struct TextStyle {
   Asset<Font> font;
   float size = 36;
   Color color;
-  TextAlignment alignment = TextAlignment::Center;
+  Alignment alignment = Alignment::Center;
   float lineSpacing = 1;  // times the font's line height
   bool wrap = true;
   // Marks in the text: <color=#rrggbb>, <color=red>, <size=50%>, <size=20>, <b>, <i>, <u>, <link=id>, <br>, each but

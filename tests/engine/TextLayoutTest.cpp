@@ -12,7 +12,7 @@ namespace {
 TextStyle plain() {
   TextStyle style;
   style.size = 20;
-  style.alignment = TextAlignment::TopLeft;
+  style.alignment = Alignment::TopLeft;
   return style;
 }
 
@@ -89,7 +89,7 @@ TEST(TextLayout, ReadsMarksAndLeavesOtherTextAlone) {
 
 TEST(TextLayout, AlignsAndFindsLinks) {
   TextStyle style = plain();
-  style.alignment = TextAlignment::BottomRight;
+  style.alignment = Alignment::BottomRight;
   TextLayout layout;
   layout.build("see <link=terms><u>the terms</u></link> now", style, {-50, -100, 100, 200}, 1);
   ASSERT_EQ(lines(layout), "see the |terms now|");

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+
+namespace engine {
+
+ENUM(Alignment, std::uint8_t, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
+
+// 0, 1, 2 from the left and from the top.
+constexpr int columnOf(Alignment alignment) { return static_cast<int>(alignment) % 3; }
+constexpr int rowOf(Alignment alignment) { return static_cast<int>(alignment) / 3; }
+
+}  // namespace engine
