@@ -1,7 +1,6 @@
 #include "engine/base/Json.hpp"
 
 #include "engine/base/JsonDocument.hpp"
-#include "engine/base/Math.hpp"
 
 #include <algorithm>
 #include <charconv>
@@ -236,15 +235,31 @@ std::int64_t loadInteger(const void* from, const ValueInfo& info) {
 
 // --- reading
 
-Color parseColor(const JsonValue& from) {
+// Red, green, blue and alpha, as numbers from 0 to 1 or as bytes.
+bool isColor(const RecordInfo& record) {
+  constexpr std::string_view names[] = {"r", "g", "b", "a"};
+  return std::equal(record.fields.begin(),
+      record.fields.end(),
+      std::begin(names),
+      std::end(names),
+      [](const FieldInfo& field, std::string_view name) { return field.name == name; });
+}
+
+void readColor(const JsonValue& from, char* to, const RecordInfo& record) {
   const std::string& text = from.text;
   std::uint32_t value = 0;
   const bool shape = (text.size() == 7 || text.size() == 9) && text[0] == '#';
   if (!shape || std::from_chars(text.data() + 1, text.data() + text.size(), value, 16).ptr != text.data() + text.size())
     from.fail("a colour is #rrggbb or #rrggbbaa");
   if (text.size() == 7) value = value << 8 | 0xFF;
-  const auto part = [value](int shift) { return static_cast<float>(value >> shift & 0xFF) / 255.0f; };
-  return {part(24), part(16), part(8), part(0)};
+  for (const FieldInfo& field : record.fields) {
+    const auto part = static_cast<std::uint8_t>(value >> 24);
+    value <<= 8;
+    if (field.value->kind == ValueKind::Float)
+      *reinterpret_cast<float*>(to + field.offset) = static_cast<float>(part) / 255.0f;
+    else
+      storeInteger(from, {false, part}, to + field.offset, *field.value);
+  }
 }
 
 void readElements(const JsonValue& from, char* to, const ValueInfo& element, const JsonReading& reading) {
@@ -276,8 +291,8 @@ void readReference(const JsonValue& from, void* to, const ValueInfo& info, const
 
 void readRecord(const JsonValue& from, void* to, const ValueInfo& info, const JsonReading& reading) {
   const RecordInfo& record = info.record();
-  if (from.kind == JsonValue::Kind::Text && &record == &recordInfo<Color>()) {
-    *static_cast<Color*>(to) = parseColor(from);
+  if (from.kind == JsonValue::Kind::Text && isColor(record)) {
+    readColor(from, static_cast<char*>(to), record);
   } else if (from.kind == JsonValue::Kind::Text && record.fromText) {
     record.fromText(to, from.text);
   } else if (from.kind == JsonValue::Kind::List) {

@@ -108,6 +108,10 @@ Asset<AssetObject> Archive::Contents::load(std::uint32_t entry, const ClassInfo&
   return made && made->classInfo().derivesFrom(type) ? made : nullptr;
 }
 
+void Archive::Contents::unload(const Asset<AssetObject>& asset) {
+  std::erase_if(assets_, [&asset](const auto& known) { return known.second == asset; });
+}
+
 ContentFile ContentFile::find(std::string_view path, const ClassInfo& type, const Archive::Contents* first) {
   ContentFile found;
   for (const auto& archive : openArchives()) {
@@ -151,6 +155,10 @@ Asset<AssetObject> Archive::load(std::string_view path, const ClassInfo& type) {
 Asset<AssetObject> Builtin::load(std::string_view name, const ClassInfo& type) {
   const ContentFile file = findBuiltin(name, type);
   return file ? file.home->load(file.entry, type) : nullptr;
+}
+
+void Builtin::unload(const Asset<AssetObject>& asset) {
+  if (const auto& home = Archive::Contents::builtin(); home && asset) home->unload(asset);
 }
 
 // --- in the background

@@ -97,6 +97,8 @@ public:
   static Asset<AssetObject> load(std::string_view name, const ClassInfo& type);
   template <class T> static Asset<T> load(std::string_view name) { return assetCast<T>(load(name, classInfo<T>())); }
   static AssetLoad loadAsync(std::string_view name, const ClassInfo& type);
+  // The next load makes a new one; whoever holds this one keeps it.
+  static void unload(const Asset<AssetObject>& asset);
 };
 
 }  // namespace engine

@@ -36,6 +36,7 @@ struct Archive::Contents {
   // Without a file: a load that ends with none.
   static AssetLoad startLoad(const ContentFile& file, const ClassInfo& type);
   Asset<AssetObject> load(std::uint32_t entry, const ClassInfo& type);
+  void unload(const Asset<AssetObject>& asset);
 
 private:
   std::map<std::pair<std::uint32_t, const AssetLoader*>, Asset<AssetObject>> assets_;

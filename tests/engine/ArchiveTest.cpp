@@ -112,6 +112,7 @@ TEST(ThreadsArchive, BackgroundLoadsEndInALaterFrame) {
   world.frames();
   EXPECT_TRUE(late.done());
   EXPECT_FALSE(late.asset());
+  now->rival = nullptr;  // a circle that outlived its archive is its holder's to open
 }
 
 TEST(Archive, ClosingItLeavesOnlyWhatSomebodyHolds) {

@@ -3,6 +3,7 @@
 #include "engine/base/Binary.hpp"
 #include "engine/base/Curve.hpp"
 #include "engine/base/Math.hpp"
+#include "engine/graphics/Color32.hpp"
 
 #include <gtest/gtest.h>
 
@@ -39,10 +40,12 @@ struct Everything : Base {
   std::vector<Part> parts;
   std::array<std::uint8_t, 3> bytes{};
   engine::Color color;
+  engine::Color32 paint;
   engine::Vector3 place;
   engine::Curve curve;
   std::vector<std::vector<std::int32_t>> rows;
-  FIELDS_AFTER(Base, flag, small, low, high, number, exact, text, surface, parts, bytes, color, place, curve, rows)
+  FIELDS_AFTER(
+      Base, flag, small, low, high, number, exact, text, surface, parts, bytes, color, paint, place, curve, rows)
 };
 
 Everything awkward() {
@@ -108,7 +111,7 @@ TEST(Json, ReadingOverwritesOnlyWhatIsNamed) {
   Everything record = awkward();
   fromJson(
       R"({"unknown": {"deep": [1, {"x": null}]}, "small": 3, "surface": "Sand", "parts": [{"name": "\ud83d\ude00"}],
-      "color": "#ff000080", "place": [1, 2], "curve": [[0, 1], [2, 3]], "rows": null, "number": 1e999})",
+      "color": "#ff000080", "paint": "#010203", "place": [1, 2], "curve": [[0, 1], [2, 3]], "rows": null, "number": 1e999})",
       record);
   EXPECT_EQ(record.small, 3);
   EXPECT_EQ(record.surface, Surface::Sand);
@@ -116,6 +119,7 @@ TEST(Json, ReadingOverwritesOnlyWhatIsNamed) {
   EXPECT_EQ(record.parts[0].count, 7);  // a fresh element, not the old one
   EXPECT_EQ(record.parts[0].name, "😀");
   EXPECT_EQ(record.color, engine::Color(1, 0, 0, 128 / 255.0f));
+  EXPECT_EQ(record.paint, engine::Color32(1, 2, 3));
   EXPECT_EQ(record.place, engine::Vector3(1, 2, 3.4028235e38f));
   ASSERT_EQ(record.curve.keys.size(), 2u);
   EXPECT_EQ(record.curve.keys[1].value, 3);

@@ -1,0 +1,98 @@
+#include "engine/base/Files.hpp"
+#include "engine/content/ArchiveFile.hpp"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class Packer : public testing::Test {
+protected:
+  Packer() {
+    std::string pattern = (fs::temp_directory_path() / "packer-test-XXXXXX").string();
+    folder = mkdtemp(pattern.data());
+    write("builtin/layers.json", R"({"Obstacle": 9})");
+  }
+  ~Packer() override { fs::remove_all(folder); }
+
+  void write(const std::string& path, std::string_view text) const {
+    fs::create_directories((folder / "content" / path).parent_path());
+    engine::replaceFile(folder / "content" / path, text);
+  }
+  // What it complains about; empty when all is well.
+  std::string pack() const {
+    const fs::path packer = fs::path(std::getenv("CONTENT_DIR")).parent_path() / "packer";
+    const std::string command =
+        packer.string() + " " + (folder / "content").string() + " " + (folder / "packed").string() + " 2>&1";
+    FILE* const pipe = popen(command.c_str(), "r");
+    std::string complaints;
+    std::array<char, 4096> buffer;
+    while (const std::size_t size = std::fread(buffer.data(), 1, buffer.size(), pipe))
+      complaints.append(buffer.data(), size);
+    EXPECT_EQ(pclose(pipe) != 0, !complaints.empty()) << complaints;
+    return complaints;
+  }
+
+  fs::path folder;
+};
+
+}  // namespace
+
+TEST_F(Packer, WrongContentFailsWithFileAndLine) {
+  ASSERT_EQ(pack(), "");
+  const auto good = engine::ArchiveFile(folder / "packed/builtin").hash();
+  const struct {
+    std::string file, text, complaint;
+  } cases[] = {
+      {"a.template", "{\"name\": \"A\",\n}", "a.template:2: error: a member's name is expected"},
+      {"a.template", "{\"nam\": \"A\"}", "a.template:1: error: \"nam\""},
+      {"a.template",
+          "{\n\"components\": [\n{\"type\": \"Hinge\"}]}",
+          "a.template:3: error: \"type\": there is no component"},
+      {"a.template", "{\"components\": [{\"type\": \"Animator\", \"sped\": 1}]}", "\"sped\""},
+      {"a.template", "{\"components\": [{\"type\": \"Animator\", \"updateMode\": \"Sometimes\"}]}", "\"Sometimes\""},
+      {"a.template",
+          "{\"components\": [{\"type\": \"Animator\", \"controller\": \"b.controller\"}]}",
+          "\"b.controller\""},
+      {"a.template", "{\"template\": \"a.template\"}", "holds itself"},
+      {"a.template", "{\"layer\": \"Obstacles\"}", "there is no layer"},
+      {"a.scene",
+          "{\"objects\": [{\"components\": [{\"type\": \"TimelinePlayer\", \"bindings\": [[\"x\", \"Nobody\"]]}]}]}",
+          "\"Nobody\""},
+      {"a.clip", "{\"events\": [{\"operation\": \"flyAway\"}]}", "\"flyAway\""},
+      {"a.png", "no picture", "a.png: error"},
+      {"a.exe", "", ".exe files"},
+      {"a.png.recipe", "{\"layers\": [{\"fill\": \"Fog\"}]}", "a.png.recipe:1: error: \"fill\": unknown value \"Fog\""},
+      {"a.list", "{\"each\": {\"x\": [1]},\n\"files\": {\"A{x}.asset\": {\"type\": \"Nothing\"}}}", "a.list:2: error"},
+  };
+  for (const auto& [file, text, complaint] : cases) {
+    write("builtin/" + file, text);
+    const std::string complaints = pack();
+    EXPECT_NE(complaints.find(complaint), std::string::npos) << file << ": " << text << "\n" << complaints;
+    EXPECT_EQ(engine::ArchiveFile(folder / "packed/builtin").hash(), good);
+    fs::remove(folder / "content/builtin" / file);
+  }
+}
+
+TEST_F(Packer, ListsAndRecipesMakeFiles) {
+  write("things/archive.json", R"({"prefix": "Assets/Things/"})");
+  write("things/balls/many.list", R"({"rows": [{"name": "Easy"}, {"name": "Hard"}], "each": {"n": {"from": 1, "to": 2}},
+      "files": {"{name}{n}.template": {"name": "{name}", "scale": "{n}"}, "{name}{n}.png": {"width": 8, "height": 8}}})");
+  write("things/box.mesh.recipe", R"({"shape": "Box"})");
+  ASSERT_EQ(pack(), "");
+  const engine::ArchiveFile archive(folder / "packed/things");
+  std::string names;
+  for (const auto& entry : archive.entries()) names += entry.path.substr(archive.prefix().size()) + ' ';
+  EXPECT_EQ(names,
+      "balls/easy1.png balls/easy1.template balls/easy2.png balls/easy2.template balls/hard1.png "
+      "balls/hard1.template balls/hard2.png balls/hard2.template box.mesh ");
+  const auto text = archive.read(archive.entries()[*archive.find("balls/Hard2.template")]);
+  EXPECT_EQ(std::string(text.begin(), text.end()).substr(1), R"({"name":"Hard","scale":2})");
+}
