@@ -1,11 +1,21 @@
 #include "game/level/LevelController.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/time/Routine.hpp"
 #include "game/framework/Log.hpp"
+#include "game/framework/MainBase.hpp"
 
 COMPONENT(LevelController, engine::Behaviour);
 
 void LevelController::onCreate() { instance = this; }
+
+void LevelController::onStart() { InitializeRoutine = startRoutine(initialize()); }
+
+engine::Routine LevelController::initialize() {
+  co_await engine::nextFrame;
+  MainBase::instance->SetGameState(GAMESTATE::Game);
+  InitializeState = 10000;
+}
 
 float LevelController::GetLaneXPos(std::int32_t lane, std::uint8_t objectWidth) {
   const float middle = LaneWidth * static_cast<float>(lane);

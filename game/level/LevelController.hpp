@@ -8,7 +8,7 @@
 
 class MainCharacterController;
 
-// Runs a race: one in the race scene, none elsewhere.
+// Runs a race: one in the race scene, none elsewhere. So far the track is what the scene brings along.
 class LevelController : public engine::Behaviour {
 public:
   static inline engine::Ref<LevelController> instance;
@@ -53,4 +53,8 @@ public:
 
 protected:
   void onCreate() override;
+  void onStart() override;
+
+private:
+  engine::Routine initialize();
 };
