@@ -133,7 +133,7 @@ void Graphics::clear(bool color, bool depth, const Color& background) {
 }
 
 void Graphics::drawTexture(const Rect& pixels, const Asset<Texture>& texture, const Asset<Material>& material) {
-  static const Asset<Material> plain = Material::create("UI");
+  static const Asset<Material> plain = Material::create("Copy");
   if (!texture || !beginTarget()) return;
   const RenderTexture* target = globals().target.get();
   const auto width = static_cast<float>(target ? target->width() : GpuDevice::screenWidth());

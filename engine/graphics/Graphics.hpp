@@ -24,6 +24,15 @@ public:
   static constexpr std::int32_t propertyId(std::string_view name) { return hash(name); }
 
   // Global values: a material that has the property itself keeps its own. They stay until they are set again.
+  // These bend and fog the world, all lengths in metres along z:
+  //   _ViewPoint                                          the place around which the world lies straight
+  //   _ConstantHCurveStrength, _ConstantVCurveStrength    sideways and up, times the squared distance from there
+  //   _Curve1Start, _Curve1Length, _Curve1Strength, …2…   turns one way and back again, as strongly as the constant one
+  //   _VCurve1Start, _VCurve1Length, _VCurve1Strength, …  one hill each, as many metres high as it is strong
+  //   _FogColor, _FogOffset, _FogDensity                  begins at the offset; thick where density times way is 1
+  //   _FogTex, _FogParams with IMAGE_BASED_FOG_ON         a picture: x metres away across, z metres up from y
+  //   EDITOR_EDIT_MODE                                    the world stays flat
+  //   _CustomTime                                         the clock of moving materials in place of the scaled time
   static void setGlobalFloat(std::int32_t property, float value);
   static void setGlobalVector(std::int32_t property, const Vector4& value);
   static void setGlobalColor(std::int32_t property, const Color& value);

@@ -30,6 +30,7 @@ Asset<Shader> Shader::find(std::string_view name) {
       {"Shadow", Transparent, false, true, true, false, false, true, 2600, 100, "SOFT_DISC"},
       {"Sprite", Transparent, false, true, true, true, false, true, 3000, 100, ""},
       {"Particles", Transparent, false, true, true, true, false, true, 3000, 100, ""},
+      {"Copy", Opaque, false, false, false, true, false, false, 3000, 100, ""},
       {"UI", Transparent, false, false, false, true, false, true, 3000, 100, ""},
   };
   static const std::vector<Asset<Shader>> shaders = [] {

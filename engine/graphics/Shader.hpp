@@ -11,8 +11,16 @@ namespace engine {
 
 // How a material is drawn: one family of programs with keywords that add to it, and the state around it.
 //
-// Values that all of them know: _MainTex, _Color, _Cutoff, _Emission, _Gloss, _Color1 to _Color3 (with TINT_MASK: the
-// texture's red, green and blue parts take these colours). Global ones bend and fog the world: see ShaderSource.cpp.
+// Values that all of them know: _MainTex, _Color, _Emission, _Gloss, _Cutoff. Keywords of a material add to it:
+//   CUTOUT           leaves out what is more transparent than _Cutoff
+//   SOFT_DISC        a round spot that fades towards its edge, for shadows and particles
+//   NORMAL_MAP       _BumpMap
+//   TINT_MASK        the texture's red, green and blue parts take _Color1, _Color2 and _Color3
+//   RADIAL_FILL      shows _fillAmount of a turn, clockwise from the top; with SECOND_UV across the second coordinates
+//   FLIPBOOK         one of _FlipbookSize's x by y pictures, z of them a second, at _AnimationElapsed
+//   ANIMATED_OBJECT  shakes by _ShakeStrength, _ShakeFrequency times a second; _AnimatedLights: strength and frequency
+//   PORTAL_THEME     _PortalThemeTex where the texture is opaque
+// Global values bend and fog the world: see Graphics.
 class Shader : public AssetObject {
 public:
   ENUM_IN_CLASS(Blend, std::uint8_t, Opaque, Transparent, Additive, Multiply)
@@ -28,7 +36,8 @@ public:
   std::int32_t detail = 0;            // see Graphics::setShaderDetailLimit
   std::vector<std::string> keywords;  // always on
 
-  // Built in: "Lit", "Unlit", "Cutout", "Transparent", "Additive", "Sky", "Sprite", "Particles", "UI"; none for others.
+  // Built in: "Lit", "Unlit", "Cutout", "Transparent", "TransparentLit", "Additive", "Shadow", "Sky", "Sprite",
+  // "Particles", "UI", "Copy" (into another texture, as it is); none for others.
   static Asset<Shader> find(std::string_view name);
 
   FIELDS(blend, lit, fog, bend, doubleSided, writesDepth, testsDepth, renderQueue, detail, keywords)

@@ -24,6 +24,7 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::AnimatedObject, "ANIMATED_OBJECT"},
     {Keyword::Flipbook, "FLIPBOOK"},
     {Keyword::RadialFill, "RADIAL_FILL"},
+    {Keyword::SecondUv, "SECOND_UV"},
     {Keyword::PortalTheme, "PORTAL_THEME"},
     {Keyword::ImageBasedFog, "IMAGE_BASED_FOG_ON"},
     {Keyword::FlatWorld, "EDITOR_EDIT_MODE"},
@@ -226,7 +227,11 @@ void main() {
   if (shade.a < _Cutoff) discard;
 #endif
 #ifdef RADIAL_FILL
+#ifdef SECOND_UV
+  vec2 turn = vertexUv2 - 0.5;
+#else
   vec2 turn = vertexUv - 0.5;
+#endif
   if (atan(-turn.x, -turn.y) / 6.2831853 + 0.5 > _fillAmount) discard;
 #endif
 

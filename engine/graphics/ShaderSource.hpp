@@ -24,6 +24,7 @@ enum class Keyword : std::uint8_t {
   AnimatedObject,
   Flipbook,
   RadialFill,
+  SecondUv,
   PortalTheme,
   ImageBasedFog,
   FlatWorld,

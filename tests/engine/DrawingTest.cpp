@@ -1,3 +1,4 @@
+#include "engine/base/Log.hpp"
 #include "engine/graphics/Camera.hpp"
 #include "engine/graphics/Light.hpp"
 #include "engine/graphics/LodGroup.hpp"
@@ -148,6 +149,40 @@ TEST_F(Drawing, MaterialsOverruleGlobalValues) {
   world.frames();
   EXPECT_EQ(at(-3, 0), "ff0000");
   EXPECT_EQ(at(3, 0), "00ff00");
+}
+
+TEST_F(Drawing, KeywordsChangeTheShape) {
+  static std::string errors;
+  setLogHook([](std::string_view text, std::string_view, LogType) { errors += text; });
+  const auto picture = Texture::create(1, 1);
+  picture->setPixels({Color32(0, 0, 255, 100)});
+  const struct {
+    const char* keyword;
+    const char* left;  // at the left and right of a box whose texture is blue and rather transparent
+    const char* right;
+  } cases[] = {{"", "0000ff", "0000ff"},
+      {"TINT_MASK", "00ff00", "00ff00"},  // blue stands for the third colour
+      {"CUTOUT", "000000", "000000"},
+      {"RADIAL_FILL", "000000", "0000ff"},
+      {"ANIMATED_OBJECT", "0000ff", "0000ff"},
+      {"FLIPBOOK", "0000ff", "0000ff"},
+      {"NORMAL_MAP", "0000ff", "0000ff"},
+      {"IMAGE_BASED_FOG_ON", "ffffff", "ffffff"}};
+  camera->backgroundColor = Color::black;
+  const auto shape = box({0, 0, 0}, Color::white);
+  for (const auto& [keyword, left, right] : cases) {
+    const auto material = Material::create("Unlit");
+    material->setTexture(Material::mainTexture, picture);
+    material->setColor(id("_Color3"), green);
+    material->setFloat(id("_fillAmount"), 0.5f);
+    if (*keyword) material->enableKeyword(keyword);
+    shape->setSharedMaterial(material);
+    world.frames();
+    EXPECT_EQ(at(-0.5f, 0), left) << keyword;
+    EXPECT_EQ(at(0.5f, 0), right) << keyword;
+  }
+  setLogHook({});
+  EXPECT_EQ(errors, "");
 }
 
 TEST_F(Drawing, MasksNest) {
