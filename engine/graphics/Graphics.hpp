@@ -28,7 +28,7 @@ public:
   //   _ViewPoint                                          the place around which the world lies straight
   //   _ConstantHCurveStrength, _ConstantVCurveStrength    sideways and up, times the squared distance from there
   //   _Curve1Start, _Curve1Length, _Curve1Strength, …2…   turns one way and back again, as strongly as the constant one
-  //   _VCurve1Start, _VCurve1Length, _VCurve1Strength, …  one hill each, as many metres high as it is strong
+  //   _VCurve1Start, _VCurve1Length, _VCurve1Strength, …  one hill each, half as many metres high as it is strong
   //   _FogColor, _FogOffset, _FogDensity                  begins at the offset; thick where density times way is 1
   //   _FogTex, _FogParams with IMAGE_BASED_FOG_ON         a picture: x metres away across, z metres up from y
   //   EDITOR_EDIT_MODE                                    the world stays flat

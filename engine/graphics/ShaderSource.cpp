@@ -114,7 +114,7 @@ out vec3 worldNormal;
 out vec4 worldTangent;
 
 // Where a curve has got at z and how steep it is there. Sideways it turns one way in the first half of its window and
-// back in the second; upward the window holds one hill of the given height.
+// back in the second; upward the window holds one hill, half as high as it is strong.
 vec2 sideways(vec4 window, float z) {
   float u = clamp(z - window.x, 0.0, window.y), h = window.y * 0.5;
   return u < h ? window.z * vec2(u * u, 2.0 * u)
@@ -122,7 +122,7 @@ vec2 sideways(vec4 window, float z) {
 }
 vec2 upward(vec4 window, float z) {
   float u = clamp((z - window.x) / max(window.y, 0.001), 0.0, 1.0) * 6.2831853;
-  return window.z * 0.5 * vec2(1.0 - cos(u), sin(u) * 6.2831853 / max(window.y, 0.001));
+  return window.z * 0.25 * vec2(1.0 - cos(u), sin(u) * 6.2831853 / max(window.y, 0.001));
 }
 
 vec3 bend(vec3 p) {
@@ -318,7 +318,7 @@ Way sideways(const Vector4& window, float z) {
 
 Way upward(const Vector4& window, float z) {
   const float length = std::max(window.y, 0.001f), u = clamp01((z - window.x) / length) * 2 * pi;
-  return {window.z * 0.5f * (1 - std::cos(u)), window.z * 0.5f * std::sin(u) * 2 * pi / length};
+  return {window.z * 0.25f * (1 - std::cos(u)), window.z * 0.25f * std::sin(u) * 2 * pi / length};
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/base/Log.hpp"
 #include "engine/graphics/Camera.hpp"
+#include "engine/graphics/GlobalValues.hpp"
 #include "engine/graphics/Light.hpp"
 #include "engine/graphics/LodGroup.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
@@ -140,6 +141,33 @@ TEST_F(Drawing, BendAndFogReachEveryMaterial) {
   Graphics::setGlobalFloat(id("_FogOffset"), 20);
   world.frames();
   EXPECT_EQ(at(0, 0), "ff0000");
+}
+
+TEST_F(Drawing, WhatBendsIntoViewIsDrawnThere) {
+  const auto shape = box({0, 0, 0}, red);
+  const struct {
+    const char* name;
+    float start, length, strength;
+  } windows[] = {
+      {"_Curve1", -15, 40, 0.03f}, {"_Curve2", -30, 25, 0.05f}, {"_VCurve1", -12, 30, 20}, {"_VCurve2", -8, 16, -30}};
+  Graphics::setGlobalVector(id("_ViewPoint"), {0, 0, -10, 0});
+  for (const auto& [name, start, length, strength] : windows) {
+    const auto set = [name](const char* part, float value) {
+      Graphics::setGlobalFloat(id(std::string(name) + part), value);
+    };
+    set("Start", start);
+    set("Length", length);
+    set("Strength", strength);
+    WorldBlock block;
+    GlobalValues::fill(block, -1);
+    const Vector3 offset = bendOffset(block, {});
+    EXPECT_GT(offset.length(), 0.5f) << name;
+    shape->transform().setPosition(offset * -1.0f);  // so that it is seen in the middle, wherever it stands
+    world.frames();
+    EXPECT_EQ(at(0, 0), "ff0000") << name;
+    EXPECT_EQ(at(1.5f, 1.5f), "0000ff") << name;
+    set("Strength", 0);
+  }
 }
 
 TEST_F(Drawing, MaterialsOverruleGlobalValues) {
