@@ -1,6 +1,8 @@
 #include "engine/content/Asset.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/content/Template.hpp"
+#include "engine/scene/ObjectMaker.hpp"
 
 #include <new>
 #include <stdexcept>
@@ -21,7 +23,11 @@ Asset<AssetObject> createAsset(const ClassInfo& type) {
 
 Asset<AssetObject> cloneAsset(const AssetObject& asset) {
   const ClassInfo& type = asset.classInfo();
-  Asset<AssetObject> copy = createAsset(type);
+  Asset<AssetObject> copy;
+  if (const auto root = asset.isA<Template>() ? static_cast<const Template&>(asset).root() : nullptr)
+    copy = new Template(ObjectMaker::copy(*root, nullptr, ObjectMaker::Place::Template));
+  else
+    copy = createAsset(type);
   copy->setName(asset.name());
   const Object* const from = &asset;
   Object* const to = copy.get();

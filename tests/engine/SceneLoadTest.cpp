@@ -134,4 +134,9 @@ TEST(SceneLoad, ReferencesAndOverridesReachTheirObjects) {
   EXPECT_EQ(original->driver, stored->root());
   EXPECT_EQ(original->wheels[0]->radius, 2);
   EXPECT_EQ(cart->spare, engine::Builtin::load<engine::Template>("wheel")->root());
+
+  const auto copy = engine::clone(stored);
+  EXPECT_TRUE(copy->root()->isTemplate());
+  EXPECT_NE(copy->root(), stored->root());
+  EXPECT_EQ(copy->root()->getComponent<Cart>()->driver, copy->root());
 }
