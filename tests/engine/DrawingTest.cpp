@@ -2,8 +2,10 @@
 #include "engine/graphics/Camera.hpp"
 #include "engine/graphics/GlobalValues.hpp"
 #include "engine/graphics/Light.hpp"
+#include "engine/graphics/LineRenderer.hpp"
 #include "engine/graphics/LodGroup.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
+#include "engine/graphics/ParticleSystem.hpp"
 #include "engine/graphics/SkinnedMeshRenderer.hpp"
 #include "engine/graphics/SpriteRenderer.hpp"
 #include "engine/graphics/UiDrawList.hpp"
@@ -256,6 +258,42 @@ TEST_F(Drawing, BonesMoveTheSkin) {
   world.frames();
   EXPECT_EQ(at(0, 0), "0000ff");
   EXPECT_EQ(at(3, 0), "ffffff");
+
+  // A shape lifts it by half its offsets; the shared mesh stays as it is.
+  const Asset<Mesh> shared = skin->sharedMesh();
+  shared->blendShapes = {{"lifted", std::vector<Vector3>(shared->vertices.size(), {0, 6, 0}), {}}};
+  skin->setBlendShapeWeight(0, 50);
+  skin->setBlendShapeWeight(1, 50);  // there is none
+  world.frames();
+  EXPECT_EQ(at(3, 0), "0000ff");
+  EXPECT_EQ(at(3, 3), "ffffff");
+  EXPECT_EQ(shared->vertices, data.vertices);
+}
+
+TEST_F(Drawing, SpritesLinesAndParticlesTurnToTheCamera) {
+  const auto picture = Texture::create(4, 2);
+  picture->filter = Texture::Filter::Point;
+  picture->setPixels({red, red, green, green, red, red, green, green});
+  const auto sprite = SceneObject::create("sprite")->addComponent<SpriteRenderer>();
+  sprite->setSprite(Sprite::create(picture, {1, 0, 2, 2}, {0, 0.5f}, 1));  // 2 m by 2 m, to the right of its place
+  world.frames();
+  EXPECT_EQ(at(0.5f, 0) + at(1.5f, 0) + at(-0.5f, 0), "ff000000ff000000ff");
+  sprite->flipX = true;
+  world.frames();
+  EXPECT_EQ(at(0.5f, 0) + at(1.5f, 0), "00ff00ff0000");
+
+  const auto line = SceneObject::create("line")->addComponent<LineRenderer>();
+  line->setPoints({{-4, 2, 0}, {-4, 4, 0}, {0, 4, 0}});
+  line->startWidth = line->endWidth = 0.6f;
+  const auto particles = SceneObject::create("particles")->addComponent<ParticleSystem>();
+  particles->transform().setPosition({-3, -3, 0});
+  particles->transform().setEulerAngles({0, 90, 0});
+  particles->shape = ParticleSystem::Shape::Point;
+  particles->startSpeed = particles->rate = 0;
+  particles->emit(1);
+  world.frames();
+  EXPECT_EQ(at(-4, 3) + at(-2, 4) + at(-3, 3), "ffffffffffff0000ff");
+  EXPECT_EQ(at(-3, -3) + at(-2.6f, -2.6f) + at(-3, -2), "ffffffffffff0000ff");
 }
 
 TEST_F(Drawing, MeshesMayLackListsAndBeLarge) {
