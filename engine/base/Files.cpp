@@ -14,7 +14,8 @@ namespace {
 
 class OpenFile {
 public:
-  OpenFile(const std::filesystem::path& file, int flags) : descriptor_(::open(file.c_str(), flags | O_CLOEXEC, 0644)) {}
+  OpenFile(const std::filesystem::path& file, int flags, std::uint32_t permissions = 0)
+      : descriptor_(::open(file.c_str(), flags | O_CLOEXEC, permissions)) {}
   ~OpenFile() { close(); }
   OpenFile(const OpenFile&) = delete;
 
@@ -58,13 +59,13 @@ std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& f
   return bytes;
 }
 
-void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t> bytes) {
+void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t> bytes, std::uint32_t permissions) {
   const auto fail = [&file] {
     throw std::runtime_error("Could not write " + file.string() + ": " + std::strerror(errno));
   };
   std::filesystem::path fresh = file;
   fresh += ".new";
-  OpenFile output(fresh, O_WRONLY | O_CREAT | O_TRUNC);
+  OpenFile output(fresh, O_WRONLY | O_CREAT | O_TRUNC, permissions);
   if (!output) fail();
   // The bytes must be on the disk before the name points to them.
   if (!output.write(bytes) || !output.sync() || !output.close() || ::rename(fresh.c_str(), file.c_str()) != 0) {

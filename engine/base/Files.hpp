@@ -13,8 +13,9 @@ namespace engine {
 std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& file);
 
 // Replaces the file as a whole: whatever happens meanwhile, it holds the old bytes or the new ones, also after a crash.
-// Throws std::runtime_error with one line; the old file is whole then.
-void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t> bytes);
+// Throws std::runtime_error with one line; the old file is whole then. A secret takes the permissions 0600.
+void replaceFile(
+    const std::filesystem::path& file, std::span<const std::uint8_t> bytes, std::uint32_t permissions = 0644);
 void replaceFile(const std::filesystem::path& file, std::string_view text);
 
 }  // namespace engine

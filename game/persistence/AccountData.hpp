@@ -33,26 +33,29 @@ protected:
   void _writeValues() override {}
 };
 
-// This and the next write what the account holds when the job runs.
-class CreateAccount : public Job {
+// Writes what the account holds when the job runs.
+class AccountJob : public Job {
 public:
-  explicit CreateAccount(AccountPtr account);
   const AccountPtr d;
-  std::string getStatement() override;
 
 protected:
+  AccountJob(ID id, AccountPtr account);
   void _readValues() override {}
   void _writeValues() override;
 };
 
-class UpdateAccount : public Job {
+class CreateAccount : public AccountJob {
 public:
-  explicit UpdateAccount(AccountPtr account);
-  const AccountPtr d;
+  explicit CreateAccount(AccountPtr account) : AccountJob(ID::CreateAccount, std::move(account)) {}
+  std::string getStatement() override;
+};
+
+class UpdateAccount : public AccountJob {
+public:
+  explicit UpdateAccount(AccountPtr account) : AccountJob(ID::UpdateAccount, std::move(account)) {}
   std::string getStatement() override;
 
 protected:
-  void _readValues() override {}
   void _writeValues() override;
 };
 

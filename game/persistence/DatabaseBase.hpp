@@ -24,7 +24,6 @@ public:
 
   // For any thread; none before the creation and after the quit.
   static inline std::atomic<DatabaseBase*> _instance = nullptr;
-  ~DatabaseBase() override;
 
   // --- any thread
 
@@ -36,12 +35,13 @@ public:
   static JobPtr begin();
   static JobPtr commit();
   // Run at once on the calling thread, after what is running now but before what is queued; `done` is set on return.
-  bool executeSelect(Job& job);
-  bool executeNonSelect(Job& job);
+  // True when it ended as Done.
+  bool executeSelect(Job& job) { return execute(job); }
+  bool executeNonSelect(Job& job) { return execute(job); }
   bool executeNonSelect(std::string statement);
   // For jobs that run further statements: the caller holds the database lock.
-  bool executeSelect_noLock(Job& job);
-  bool executeNonSelect_noLock(Job& job);
+  bool executeSelect_noLock(Job& job) { return execute_noLock(job); }
+  bool executeNonSelect_noLock(Job& job) { return execute_noLock(job); }
   // Nothing is queued, running or waiting for its callback.
   bool allJobsDone() const { return jobsOpen == 0; }
   // Shows a blocking dialog, once, for a damaged file, a full disk and a file that cannot be opened.
@@ -54,7 +54,8 @@ public:
   // Drops every table and quits the application.
   void CleanDatabase();
   engine::Routine ClearDatabaseWithoutQuitting();
-  // Somebody else calls OnApplicationQuitExternal, after the last save.
+  // The end of the application leaves the database open: somebody else calls OnApplicationQuitExternal after the last
+  // save.
   bool applicationQuitExternalControl = false;
   // Writes what is queued, for at most 5 s, and closes the file.
   void OnApplicationQuitExternal();
@@ -67,7 +68,6 @@ public:
   std::map<std::int64_t, std::int32_t> savedGenerations;
 
   std::shared_ptr<SettingSave> settingsDevice;  // none before the start-up has read it
-  void JobDone_CreateKeyValue(Job& job);
 
   // --- configurations from the server, in memory since the start-up. `execute` queues the job at once.
 
@@ -89,9 +89,9 @@ public:
   void selectAccount(std::int64_t accountId);
 
   void onCreate() override;
-  void onFrame() override { checkFinishedJobs(); }
-  void onQuit() override { HandleQuit(); }
-  void onDestroy() override { HandleQuit(); }
+  void onFrame() override;
+  void onQuit() override;
+  void onDestroy() override { OnApplicationQuitExternal(); }
 
 protected:
   // On the database thread: true when the file is open, else startupError is 1.
@@ -103,34 +103,39 @@ protected:
   virtual std::int32_t OngoingVersion() const { return 3; }
 
 private:
+  friend class DestroyAllTables;
+
   void SetDatabasePath();
-  void HandleQuit();
   void stopThread();
 
   void threadFunction();
-  bool threadFunc_checkJobs();
-  void runArray(const JobArray& jobs);
-  void runSingle(const JobPtr& job);
-  void publish(const JobArray& jobs);
-  bool executeAndCall_noLock(Job& job);
-  bool executeLocked(Job& job);
+  void threadFunc_checkJobs();
+  void runArray(JobArray jobs);
+  bool execute(Job& job);
+  bool execute_noLock(Job& job);
+  bool run_noLock(Job& job, bool alwaysCall);
+  void publish(JobArray jobs);
+  JobPtr queueWhen(bool execute, JobPtr job);
+  void waitForJobs();
 
   std::thread dbThread;
-  std::atomic<bool> runThread = true;
-  std::atomic<bool> abandonJobs = false;  // the quit has waited long enough
-  std::atomic<bool> threadEnded = false;
   std::atomic<bool> errorMessageShown = false;
-  bool transactionLost = false;  // a failure has ended the open transaction; guarded by the database lock
+  std::atomic<bool> abandonJobs = false;  // the quit has waited long enough
+  // A failure has ended the open transaction, so that whatever ran next would count at once. Guarded by the database
+  // lock.
+  bool transactionLost = false;
 
-  std::mutex waitingMutex;  // of the next four
+  std::mutex waitingMutex;  // guards the next six
   std::condition_variable threadResetEvent;
-  bool threadReset = false;
+  std::condition_variable threadEndedEvent;
+  bool runThread = true;
+  bool threadEnded = false;
   JobArray jobsWaiting;
   std::vector<JobArray> jobsWaiting_transaction;
 
-  std::mutex doneMutex;
+  std::mutex doneMutex;  // guards the next two
+  std::condition_variable jobsDoneEvent;
   JobArray jobsDone;
-  JobArray _jobsDone;
   std::atomic<std::int32_t> jobsOpen = 0;
 };
 

@@ -5,44 +5,52 @@
 // The recorded runs that races draw their opponents from. The bytes of a run are stored as they come.
 namespace Quennet::Database {
 
-class ReadGhostData : public Job {
-public:
-  struct GhostData {
-    std::int32_t multiplayerVersion = 0;  // 0 for a run of this device
-    std::int32_t arenaId = 0;             // the race
-    std::int32_t qualifierId = 0;         // the location
-    std::int32_t spot = 0;                // on the start grid
-    std::int32_t timestamp = 0;           // epoch seconds
-    std::int32_t score = 0;
-    std::int32_t distance = 0;  // metres
-    std::int32_t characterId = 0;
-    std::int64_t runId = 0;  // unique; 0 or less for runs that no player has made
-    Bytes rawData;
-  };
+struct GhostData {
+  std::int32_t multiplayerVersion = 0;  // 0 for a run of this device
+  std::int32_t arenaId = 0;             // the race
+  std::int32_t qualifierId = 0;         // the location
+  std::int32_t spot = 0;                // on the start grid
+  std::int32_t timestamp = 0;           // epoch seconds
+  std::int32_t score = 0;
+  std::int32_t distance = 0;  // metres
+  std::int32_t characterId = 0;
+  std::int64_t runId = 0;  // unique; 0 or less for runs that no player has made
+  Bytes rawData;
+};
 
-  explicit ReadGhostData(std::int64_t rowid) : Job(ID::ReadGhostData, READ), rowid(rowid) {}
+// Reads or writes a whole run, column by column.
+class GhostDataJob : public Job {
+protected:
+  using Job::Job;
+  std::shared_ptr<GhostData> readRun();
+  void writeRun(const GhostData& run);
+};
+
+class ReadGhostData : public GhostDataJob {
+public:
+  using GhostData = Quennet::Database::GhostData;
+
+  explicit ReadGhostData(std::int64_t rowid) : GhostDataJob(ID::ReadGhostData, READ), rowid(rowid) {}
   const std::int64_t rowid;
   std::shared_ptr<GhostData> ghostData;  // none when there is no such row
   std::string getStatement() override;
 
 protected:
-  void _readValues() override;
+  void _readValues() override { ghostData = readRun(); }
   void _writeValues() override { writeInt64(rowid); }
 };
-using GhostData = ReadGhostData::GhostData;
 
-// Changes nothing when the run is already there.
-class CreateGhostData : public Job {
+class CreateGhostData : public GhostDataJob {
 public:
   explicit CreateGhostData(std::shared_ptr<const GhostData> ghostData)
-      : Job(ID::CreateGhostData, WRITE_ONLY),
+      : GhostDataJob(ID::CreateGhostData, WRITE_ONLY),
         ghostData(std::move(ghostData)) {}
   const std::shared_ptr<const GhostData> ghostData;
   std::string getStatement() override;
 
 protected:
   void _readValues() override {}
-  void _writeValues() override;
+  void _writeValues() override { writeRun(*ghostData); }
 };
 
 class DeleteGhostData : public Job {
@@ -121,14 +129,14 @@ protected:
   void _writeValues() override;
 };
 
-class DumpGhostDatas : public Job {
+class DumpGhostDatas : public GhostDataJob {
 public:
-  DumpGhostDatas() : Job(ID::DumpGhostDatas, READ) {}
+  DumpGhostDatas() : GhostDataJob(ID::DumpGhostDatas, READ) {}
   std::vector<std::shared_ptr<GhostData>> ghostDatas;
   std::string getStatement() override;
 
 protected:
-  void _readValues() override;
+  void _readValues() override { ghostDatas.push_back(readRun()); }
   void _writeValues() override {}
 };
 

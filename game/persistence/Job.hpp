@@ -13,6 +13,7 @@
 #include <utility>
 #include <vector>
 
+struct sqlite3;
 struct sqlite3_stmt;
 
 namespace Quennet::Database {
@@ -54,10 +55,13 @@ public:
   // Any thread. Once it is set, everything that the job has read is there.
   std::atomic<JobDoneBase> done = JobDoneBase::NotDone;
   bool isDone() const { return done != JobDoneBase::NotDone; }
+  // For a callback that comes before `done` is set.
+  bool failed() const { return failure != JobDoneBase::NotDone; }
 
   using OnDoneDelegate = std::function<void(Job&)>;
   // Called on the main thread in the frame after the job has ended; or, with onDoneThreaded, by the thread that runs
-  // it, with the database lock held and only after a success. Jobs that are run at once call only the latter.
+  // it, with the database lock still held: then not for a job that fails in an array. A job that is run at once only
+  // calls the latter.
   OnDoneDelegate onDone;
   bool onDoneThreaded = false;
 
@@ -71,7 +75,7 @@ protected:
   // Asked just before the job runs, with the database lock held: a newer write has made this one pointless. It then
   // ends as done.
   virtual bool isOutdated() { return false; }
-  // A write has succeeded; the database lock is still held.
+  // A write has succeeded, and no transaction can undo it any more; the database lock is still held.
   virtual void wasWritten() {}
 
   void writeInt16(std::int16_t value) { writeInt32(value); }
@@ -80,7 +84,7 @@ protected:
   void writeFloat(float value) { writeDouble(value); }
   void writeDouble(double value);
   void writeString(std::string_view value);
-  void writeByteArray(const Bytes& value);  // not none
+  void writeByteArray(const Bytes& value);  // none counts as empty
 
   std::int16_t readInt16();  // the nearest that fits
   std::int32_t readInt32();
@@ -101,13 +105,21 @@ private:
   friend class DatabaseBase;
   friend class DestroyAllTables;
 
+  // What running the statement once came to: NotDone when it went well.
+  struct Attempt {
+    JobDoneBase failure = JobDoneBase::NotDone;
+    int code = 0;  // the library's
+    std::string message;
+  };
+  Attempt attempt(sqlite3* connection);
   void writeValues(sqlite3_stmt* statement);
   void readValues(sqlite3_stmt* statement);
   std::int32_t ParametersBindCount() const { return c - 1; }
-  void publish() { done = failure == JobDoneBase::NotDone ? JobDoneBase::Done : failure; }
+  void finish() { done = failed() ? failure : JobDoneBase::Done; }
 
   sqlite3_stmt* ptr = nullptr;  // while it binds or reads
   std::int32_t c = 0;           // parameter, from 1, or column, from 0
+  std::int32_t rowsRead = 0;
 
   static inline std::atomic<std::int32_t> _instanceID = 0;
 };
@@ -121,6 +133,12 @@ void releaseJob(Job* job);
 
 template <class T, class... Arguments> std::shared_ptr<T> makeJob(Arguments&&... arguments) {
   return std::shared_ptr<T>(new T(std::forward<Arguments>(arguments)...), releaseJob);
+}
+
+// The callback of a job that inserts the row `d`: the row takes its new id.
+template <class T> void takeRowid(Job& job) {
+  const T& created = static_cast<const T&>(job);
+  if (created.done == JobDoneBase::Done) created.d->rowid = created.returnRowid;
 }
 
 // A plain statement.

@@ -27,7 +27,7 @@ public:
     return value;
   }
   operator T() const { return get(); }
-  bool operator==(const T& other) const {
+  template <class Other> bool operator==(const Other& other) const {
     const std::scoped_lock lock(rowMutex);
     return value == other;
   }

@@ -19,6 +19,18 @@ public:
   using Value = std::variant<std::monostate, std::int32_t, std::int64_t, float, double, std::string, Bytes>;
   using Row = std::vector<Value>;
 
+  // clang-format off
+  // Names and numbers are the library's. Its header makes macros of them: include it after this one.
+  enum : int {
+    SQLITE_OK, SQLITE_ERROR, SQLITE_INTERNAL, SQLITE_PERM, SQLITE_ABORT, SQLITE_BUSY, SQLITE_LOCKED, SQLITE_NOMEM,
+    SQLITE_READONLY, SQLITE_INTERRUPT, SQLITE_IOERR, SQLITE_CORRUPT, SQLITE_NOTFOUND, SQLITE_FULL, SQLITE_CANTOPEN,
+    SQLITE_PROTOCOL, SQLITE_EMPTY, SQLITE_SCHEMA, SQLITE_TOOBIG, SQLITE_CONSTRAINT, SQLITE_MISMATCH, SQLITE_MISUSE,
+    SQLITE_NOLFS, SQLITE_AUTH, SQLITE_FORMAT, SQLITE_RANGE, SQLITE_NOTADB, SQLITE_NOTICE, SQLITE_WARNING,
+    SQLITE_ROW = 100, SQLITE_DONE
+  };
+  enum : int { SQLITE_INTEGER = 1, SQLITE_FLOAT, SQLITE_TEXT, SQLITE_BLOB, SQLITE_NULL };
+  // clang-format on
+
   SQLite() = default;
   SQLite(const SQLite&) = delete;
   ~SQLite();
@@ -32,6 +44,8 @@ public:
   bool isOpen() const { return _conn != nullptr; }
   // No statement may be running.
   void close();
+  // Any thread: what is running now fails soon.
+  void interrupt();
 
   // Values are bound in their order; an absent one as the empty text. A statement that yields a row fails here.
   bool executeNonSelect(std::string_view statement, const Row* binds = nullptr);
@@ -70,6 +84,7 @@ public:
   static std::int64_t sqlite3_last_insert_rowid(sqlite3* db);
   // No transaction is open.
   static bool sqlite3_get_autocommit(sqlite3* db);
-  // Any thread: what is running ends with an error soon.
-  static void sqlite3_interrupt(sqlite3* db);
+
+private:
+  std::mutex connectionMutex;  // held while the connection appears or goes, so that interrupt finds it whole
 };

@@ -1,0 +1,187 @@
+#include "game/persistence/Database.hpp"
+
+#include "engine/base/Files.hpp"
+#include "game/persistence/GhostData.hpp"
+#include "tests/persistence/TestDatabase.hpp"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+namespace {
+
+using namespace Quennet::Database;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+class DatabaseTest : public testing::Test, public TestDatabase {
+protected:
+  // A player with an account at the server, a configuration, a setting and a recorded run.
+  void play() {
+    MainBase::account->name = "runner";
+    MainBase::account->password = "secret password";
+    MainBase::account->accountId = 77;
+    run(database->updateAccount(MainBase::account, false));
+    database->settingsDevice->set(KeyValueDevice::SelectedAccount, "77");
+    database->settingsDevice->set(KeyValueDevice::Lang, "fi");
+    database->executeAsync(database->settingsDevice->saveChanged());
+    database->createClientconfig(std::make_shared<ClientConfig>(-1, 2, 5, "Events", "{\"on\":1}"), true);
+    run(makeJob<CreateGhostData>(std::make_shared<GhostData>(GhostData{.runId = 9, .rawData = makeBytes({1, 0, 2})})));
+  }
+};
+
+TEST_F(DatabaseTest, FindsEverythingAtTheNextStart) {
+  ASSERT_TRUE(start());
+  EXPECT_THAT(look("SELECT * FROM KeyValDevice;"),
+      ElementsAre("Version|3", "SelectedAccount|1", "Lang|", "GhostDataSeedVersion|"));
+  EXPECT_THAT(look("SELECT * FROM Accounts;"), ElementsAre("player||1"));
+  play();
+
+  ASSERT_TRUE(restart());
+  EXPECT_TRUE(MainBase::account->name == "runner");
+  EXPECT_TRUE(MainBase::account->password == "secret password");
+  EXPECT_EQ(MainBase::account->accountId, 77);
+  EXPECT_EQ(database->settingsDevice->get(KeyValueDevice::Lang), "fi");
+  ASSERT_TRUE(database->findClientConfig("Events"));
+  EXPECT_TRUE(database->findClientConfig("Events")->data == "{\"on\":1}");
+  EXPECT_EQ(*run(makeJob<ReadGhostData>(1))->ghostData->rawData, (std::vector<std::uint8_t>{1, 0, 2}));
+  EXPECT_THAT(look("SELECT key FROM KeyValDevice;"), SizeIs(4));
+  EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(DatabaseTest, BringsAnOlderSchemaUp) {
+  struct Case {
+    const char* stored;
+    std::vector<std::string> change;
+    const char* version;
+    const char* name;  // of the account after the start
+    std::size_t runs;
+  };
+  const std::string setVersion = "UPDATE KeyValDevice SET value = ";
+  const std::vector<std::string> toVersion2 = {"DROP INDEX idx_GhostData_runId;", setVersion + "'2';"};
+  const std::vector<std::string> toVersion1 = {
+      "DROP TABLE GhostData;", "DROP TABLE UploadToServer;", setVersion + "'1';"};
+  for (const Case& c : {
+           Case{"2: the runs were not unique yet", toVersion2, "3", "runner", 0},
+           Case{"1: no runs yet", toVersion1, "3", "runner", 0},
+           Case{"from the future", {setVersion + "'7';"}, "7", "runner", 1},
+           Case{"no number: rebuilt", {setVersion + "'abc';"}, "3", "player", 0},
+           Case{"below 0: rebuilt", {setVersion + "'-1';"}, "3", "player", 0},
+       }) {
+    SCOPED_TRACE(c.stored);
+    std::filesystem::remove(file());
+    ASSERT_TRUE(start());
+    play();
+    stop();
+    std::vector<std::string> change = c.change;
+    change.back().insert(change.back().size() - 1, " WHERE key = 'Version'");
+    ASSERT_TRUE(this->change(change));
+    ASSERT_TRUE(start());
+    EXPECT_EQ(database->settingsDevice->get(KeyValueDevice::Version), c.version);
+    EXPECT_TRUE(MainBase::account->name == c.name);
+    EXPECT_THAT(look("SELECT runId FROM GhostData;"), SizeIs(c.runs));
+    EXPECT_THAT(look("SELECT name FROM sqlite_master WHERE name = 'idx_GhostData_runId';"), SizeIs(1));
+    stop();
+  }
+}
+
+TEST_F(DatabaseTest, SetsADamagedFileAside) {
+  struct Case {
+    const char* name;
+    std::function<void(std::string& bytes)> damage;
+  };
+  constexpr std::size_t page = 4096;
+  for (const Case& c : {
+           Case{"no database", [](std::string& bytes) { bytes = std::string(5000, 'x'); }},
+           Case{"cut off", [](std::string& bytes) { bytes.resize(2 * page); }},
+           Case{"overwritten tables", [](std::string& bytes) { bytes.replace(page, page, page, '\xff'); }},
+       }) {
+    SCOPED_TRACE(c.name);
+    std::filesystem::remove(file());
+    errors.clear();
+    ASSERT_TRUE(start());
+    play();
+    stop();
+    const auto whole = engine::readFile(file());
+    std::string bytes(whole->begin(), whole->end());
+    c.damage(bytes);
+    engine::replaceFile(file(), bytes);
+
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(logged("The database is damaged"));
+    EXPECT_TRUE(MainBase::account->name == "player");
+    const auto aside = engine::readFile(file() + ".damaged");
+    ASSERT_TRUE(aside);
+    EXPECT_TRUE(std::equal(aside->begin(), aside->end(), bytes.begin(), bytes.end(), [](std::uint8_t a, char b) {
+      return a == static_cast<std::uint8_t>(b);
+    }));
+    play();
+    ASSERT_TRUE(restart());
+    EXPECT_TRUE(MainBase::account->name == "runner");
+    stop();
+  }
+}
+
+// Damage among the recorded runs shows only when one is read.
+TEST_F(DatabaseTest, LooksAtTheWholeFileAfterAStatementHasMetDamage) {
+  ASSERT_TRUE(start());
+  const Bytes large = makeBytes(20000);
+  run(makeJob<CreateGhostData>(std::make_shared<GhostData>(GhostData{.runId = 9, .rawData = large})));
+  stop();
+  std::fstream file(this->file(), std::ios::in | std::ios::out | std::ios::binary);
+  file.seekp(-3 * 4096, std::ios::end);
+  file << std::string(4096, '\xff');
+  file.close();
+
+  ASSERT_TRUE(start());
+  EXPECT_FALSE(logged("is damaged"));
+  EXPECT_EQ(run(makeJob<ReadGhostData>(1))->done, JobDoneBase::ExecuteFail);
+  ASSERT_TRUE(restart());
+  EXPECT_TRUE(logged("is damaged"));
+  EXPECT_THAT(look("SELECT runId FROM GhostData;"), IsEmpty());
+  errors.clear();
+  ASSERT_TRUE(restart());
+  EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(DatabaseTest, ProtectsThePassword) {
+  const std::filesystem::path keyFile = world.folder / "db.key";
+  const auto storedPassword = [this] { return look("SELECT password FROM Accounts;").at(0); };
+  ASSERT_TRUE(start());
+  play();
+  const std::string stored = storedPassword();
+  EXPECT_EQ(stored.find("secret"), std::string::npos);
+  EXPECT_EQ(std::filesystem::status(keyFile).permissions(),
+      std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+  run(database->saveAccount(MainBase::account, false));
+  EXPECT_NE(storedPassword(), stored) << "the same password must not show as the same text";
+  stop();
+
+  ASSERT_TRUE(change({"UPDATE Accounts SET password = 'from an older version';"}));
+  ASSERT_TRUE(start());
+  EXPECT_TRUE(MainBase::account->password == "from an older version");
+  run(database->saveAccount(MainBase::account, false));
+  stop();
+
+  const auto key = engine::readFile(keyFile);
+  std::filesystem::remove(keyFile);
+  ASSERT_TRUE(start());
+  EXPECT_TRUE(MainBase::account->password == "");
+  EXPECT_TRUE(logged("A stored secret cannot be read"));
+  stop();
+
+  // Where no key can be stored, the password is not stored either.
+  std::filesystem::create_directory(keyFile);
+  ASSERT_TRUE(start());
+  MainBase::account->password = "never readable for all";
+  EXPECT_EQ(run(database->saveAccount(MainBase::account, false))->done, JobDoneBase::BindValuesFail);
+  stop();
+  std::filesystem::remove(keyFile);
+  engine::replaceFile(keyFile, *key);
+  ASSERT_TRUE(start());
+  EXPECT_TRUE(MainBase::account->password == "from an older version");
+}
+
+}  // namespace

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+
+// A file system under the database that fails on demand, from any thread. One at a time; it outlives every database
+// that was opened meanwhile.
+class FaultyFiles {
+public:
+  enum Kind : std::uint32_t { Read = 1, Write = 2, Sync = 4, Open = 8, Truncate = 16, Delete = 32, Any = 63 };
+
+  FaultyFiles();
+  ~FaultyFiles();
+  FaultyFiles(const FaultyFiles&) = delete;
+
+  // After `good` more operations of these kinds, `times` of them fail.
+  void fail(std::uint32_t kinds, int good, int times = 1);
+  static constexpr int always = 1 << 30;
+  // No file can grow any more.
+  void fillDisk();
+  // Everything works again.
+  void repair();
+  // How many have failed since the last of the above.
+  int failures() const;
+  // Operations of the kinds of the last `fail` since then.
+  int operations() const;
+};

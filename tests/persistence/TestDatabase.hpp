@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/time/Scheduler.hpp"
+#include "game/framework/Log.hpp"
+#include "game/framework/MainBase.hpp"
+#include "game/persistence/Database.hpp"
+#include "tests/engine/TestWorld.hpp"
+
+#include <algorithm>
+#include <mutex>
+#include <string>
+#include <vector>
+
+// The game's database in a fresh folder. A frame waits for all queued jobs and calls their callbacks.
+class TestDatabase {
+public:
+  TestDatabase() {
+    Log::ExceptionsToLog = 0;  // the tests fail on purpose
+    engine::setLogHook([this](std::string_view text, std::string_view, engine::LogType type) {
+      const std::scoped_lock lock(mutex);
+      if (type == engine::LogType::Error) errors.emplace_back(text);
+    });
+  }
+  ~TestDatabase() {
+    stop();
+    engine::setLogHook({});
+  }
+
+  // As the game starts it. False when that takes longer than it ever should.
+  bool start() {
+    database = engine::SceneObject::create("db")->addComponent<Database>();
+    for (engine::Routine (Database::*const phase)() : {&Database::load1, &Database::load2}) {
+      const engine::RoutineHandle loading = engine::Scheduler::shared().start((*database.*phase)());
+      for (int frame = 0; loading.isRunning(); ++frame) {
+        if (frame > 100) return false;
+        world.frames();
+      }
+    }
+    return true;
+  }
+  void stop() {
+    if (!database) return;
+    database->OnApplicationQuitExternal();
+    engine::destroyNow(engine::Ref(&database->object()));
+    MainBase::account = nullptr;
+  }
+  bool restart() {
+    stop();
+    return start();
+  }
+
+  // Queues the job and lets it end.
+  template <class T> std::shared_ptr<T> run(std::shared_ptr<T> job) {
+    database->executeAsync(job);
+    world.frames();
+    return job;
+  }
+
+  std::string file() const { return world.folder / "db.sqlite"; }
+  // What another program would find in the file: the rows, their values separated by "|".
+  std::vector<std::string> look(std::string_view select) const {
+    SQLite reader;
+    std::vector<SQLite::Row> rows;
+    std::vector<std::string> texts;
+    if (!reader.open(file()) || !reader.executeSelect(select, nullptr, rows)) texts = {"unreadable"};
+    for (const SQLite::Row& row : rows) {
+      std::string& text = texts.emplace_back();
+      for (const SQLite::Value& value : row) {
+        if (&value != row.data()) text += "|";
+        if (const auto* number = std::get_if<std::int64_t>(&value)) text += std::to_string(*number);
+        if (const auto* characters = std::get_if<std::string>(&value)) text += *characters;
+        if (const auto* bytes = std::get_if<Bytes>(&value)) text.append((*bytes)->begin(), (*bytes)->end());
+      }
+    }
+    reader.close();
+    return texts;
+  }
+  // Changes the file by hand, while the database is closed.
+  bool change(const std::vector<std::string>& statements) const {
+    SQLite writer;
+    const bool changed = writer.open(file()) && std::all_of(statements.begin(),
+                                                    statements.end(),
+                                                    [&](const auto& text) { return writer.executeNonSelect(text); });
+    writer.close();
+    return changed;
+  }
+  bool logged(std::string_view part) {
+    const std::scoped_lock lock(mutex);
+    return std::any_of(
+        errors.begin(), errors.end(), [part](const std::string& text) { return text.find(part) != std::string::npos; });
+  }
+
+  TestWorld world;
+  engine::Ref<Database> database;
+  std::vector<std::string> errors;
+
+private:
+  std::mutex mutex;
+};
