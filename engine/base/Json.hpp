@@ -26,7 +26,8 @@ protected:
 // floats, absent text "" and absent lists []. Without a resolver references are written as "" and read as none.
 std::string writeJson(const void* record, const RecordInfo& info, bool pretty = false, ReferenceResolver* = nullptr);
 // Leaves members alone that the text does not name and skips unknown ones; enumerations also by name, records also as
-// a list of their fields' values. Bad text throws JsonError, and the record may be half read then.
+// a list of their fields' values, those with `fromText` also as a text. Bad text throws JsonError, and the record may
+// be half read then.
 void readJson(std::string_view text, void* record, const RecordInfo& info, ReferenceResolver* = nullptr);
 
 template <Described T> std::string toJson(const T& record, bool pretty = false) {

@@ -1,5 +1,9 @@
 #include "game/persistence/UserDataBase.hpp"
 
+std::int32_t UserDataBase::getInt(IntValues iv) const {
+  return iv > IntValues::None && iv < IntValues::MAX ? _intValues[static_cast<std::size_t>(iv)] : 0;
+}
+
 std::int64_t UserDataBase::getStat(RUNTIMESTAT stat) const {
   return stat > RUNTIMESTAT::None && stat < RUNTIMESTAT::MAX ? _statValues[static_cast<std::size_t>(stat)] : 0;
 }
