@@ -27,10 +27,11 @@ public:
 
   // --- the track
 
-  static inline float LaneWidth = 0;  // metres; whoever loads the tuning asset sets it
-  std::int32_t CurrentLaneCount = 3;  // of the block that the player is in
-  float CurrentGroundY = 0;           // the running surface
-  float zPosForNextBlock = 0;         // where the next block will be placed
+  static inline float LaneWidth = 0;        // metres; whoever loads the tuning asset sets it
+  std::int32_t CurrentLaneCount = 3;        // of the block that the player is in
+  float CurrentGroundY = 0;                 // the running surface
+  float zPosForNextBlock = 0;               // where the next block will be placed
+  std::int32_t ChangeSiteOngoingCount = 0;  // changes of the site that are under way
 
   // Outside of a race 0.
   static float GetGroundYPos() { return instance ? instance->CurrentGroundY : 0; }

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+
+ENUM(GameMode, std::uint8_t, Default, COUNT)
