@@ -26,6 +26,7 @@ public:
   std::string ToSLink;
   std::string PrivacyPolicyLink;
   std::string officeTestServerDns;
+  std::string saveDataSalt;  // empty: that of Quennet::Database::SaveData
 
   const std::string& GetBundleResourcesPath(std::int32_t index) const { return BundleResourcesPaths.at(index); }
   // The template of a screen.
@@ -40,5 +41,6 @@ public:
       delayBetweenAds,
       ToSLink,
       PrivacyPolicyLink,
-      officeTestServerDns)
+      officeTestServerDns,
+      saveDataSalt)
 };

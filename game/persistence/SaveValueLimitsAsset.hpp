@@ -27,5 +27,13 @@ public:
   std::vector<FloatValueLimit> floatLimits;
   std::vector<DoubleValueLimit> doubleLimits;
 
+  // The value to store; a changed one is logged, and so is a slot without a row, whose value stays as it is.
+  std::int32_t checkInt(std::int32_t index, std::int32_t value) const;
+  std::int64_t checkLong(std::int32_t index, std::int64_t value) const;
+  float checkFloat(std::int32_t index, float value) const;
+  double checkDouble(std::int32_t index, double value) const;
+  // There must be a row.
+  std::int32_t getMaxInt(std::int32_t index) const { return intLimits.at(index).maxValue; }
+
   FIELDS(intLimits, longLimits, floatLimits, doubleLimits)
 };
