@@ -112,7 +112,7 @@ void refreshMetadata() {
   loading += "mL" + std::to_string(main.menuIsLoading) + " gs" + std::to_string(engine::toInt(main.gameState())) +
              " q" + std::to_string(MainBase::quitting) + " cu-" + main.currentCulture;
   MainBase::SetErrorLogMetaData("loading", std::move(loading));
-  if (GUIPanelsBase::instance) MainBase::SetErrorLogMetaData("panels", GUIPanelsBase::instance->ActivePanelsDebug());
+  if (GUIPanelsBase::_instance) MainBase::SetErrorLogMetaData("panels", GUIPanelsBase::_instance->ActivePanelsDebug());
 }
 
 void sendErrorMessageToServer(std::string_view message, std::string_view stack) {
@@ -227,8 +227,8 @@ void MainBase::FirstUpdate() {
 void MainBase::checkBackKey() {
   if (!engine::backKeyWentDown()) return;
   if (InputHandlerBase::instance && InputHandlerBase::instance->inputUsedForFrame > 0) return;
-  if (EventHandlerBase::instance)
-    EventHandlerBase::instance->EventReceivedTarget(Quennet::Input::ID::Button_Back, "", &transform());
+  if (EventHandlerBase::_instance)
+    EventHandlerBase::_instance->EventReceivedTarget(Quennet::Input::ID::Button_Back, "", &object());
 }
 
 void MainBase::countDownIgnoredPause() {
@@ -432,8 +432,8 @@ void MainBase::ClearRunValues() {
 }
 
 bool MainBase::CanHandleEscapeButtonNow() {
-  return EventHandlerBase::instance && GUIPanelsBase::instance &&
-         GUIPanelsBase::instance->ongoingPanelLoad == GUIPANEL::None && !menuIsLoading;
+  return EventHandlerBase::_instance && GUIPanelsBase::_instance &&
+         GUIPanelsBase::_instance->ongoingPanelLoad == GUIPANEL::None && !menuIsLoading;
 }
 
 }  // namespace Quennet::Base

@@ -17,8 +17,8 @@ namespace {
 
 // No press of this frame reaches the screens that are about to go.
 void blockInput() {
-  if (GUIPanelsBase::instance) GUIPanelsBase::instance->SetGraphicsRaycaster(false, GUIPANEL::None, false);
-  if (EventHandlerBase::instance) EventHandlerBase::instance->eventHandledThisFrame = 255;
+  if (GUIPanelsBase::_instance) GUIPanelsBase::_instance->SetGraphicsRaycaster(false, GUIPANEL::None, false);
+  if (EventHandlerBase::_instance) EventHandlerBase::_instance->eventHandledThisFrame = 255;
 }
 
 }  // namespace
@@ -77,7 +77,7 @@ engine::Routine MainBase::LevelSceneLoading() {
 }
 
 engine::RoutineHandle MainBase::LevelLoading_Start() {
-  if (GUIPanelsBase::instance) GUIPanelsBase::instance->CloseAllGUIPanels(GUIPANEL::None, false);
+  if (GUIPanelsBase::_instance) GUIPanelsBase::_instance->CloseAllGUIPanels(GUIPANEL::None, false);
   return {};
 }
 
@@ -112,7 +112,7 @@ engine::Routine MainBase::MenuLoading(bool clearRunValues) {
 bool MainBase::MenuLoading_UseLoadingScreenScene() { return true; }
 
 engine::RoutineHandle MainBase::MenuLoading_LoadingScreenActivated() {
-  if (GUIPanelsBase::instance) GUIPanelsBase::instance->CloseAllGUIPanels(GUIPANEL::None, true);
+  if (GUIPanelsBase::_instance) GUIPanelsBase::_instance->CloseAllGUIPanels(GUIPANEL::None, true);
   return {};
 }
 

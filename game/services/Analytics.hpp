@@ -10,6 +10,12 @@
 #include <utility>
 #include <vector>
 
+enum class PopupType : std::uint8_t;
+namespace Quennet::Base {
+enum class GUIPANEL : std::uint8_t;
+class GUIPanelBase;
+}  // namespace Quennet::Base
+
 // Tells what players do. No service takes it yet: everything is accepted and nothing leaves the device.
 class Analytics : public engine::Behaviour {
 public:
@@ -61,6 +67,10 @@ public:
       bool /*configLoaded*/,
       bool /*socialPlatform*/,
       bool /*platformAccount*/) {}
+  void ScreenShown(Quennet::Base::GUIPANEL,
+      Quennet::Base::GUIPANEL /*previous*/,
+      const Quennet::Base::GUIPanelBase& /*screen*/,
+      PopupType) {}
   void AdClicked(AdPlacement, AdType) {}
   void PopupShown(std::string_view /*type*/) {}
   void PopupPressed(std::string_view /*type*/,

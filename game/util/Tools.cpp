@@ -45,13 +45,6 @@ template <class Matches> std::optional<std::size_t> findLast(std::string_view te
   return std::nullopt;
 }
 
-std::optional<std::int32_t> parseInt(std::string_view text) {
-  std::int32_t value = 0;
-  const char* const end = text.data() + text.size();
-  const auto [stopped, error] = std::from_chars(text.data(), end, value);
-  return error == std::errc() && stopped == end ? std::optional(value) : std::nullopt;
-}
-
 constexpr int absent = -1;
 using Version = std::array<int, 4>;
 
@@ -137,6 +130,17 @@ std::string ReturnTimeInHoursMinutesSecondsFormat_SeparatedByColons(std::int32_t
 }
 
 // --- texts
+
+std::optional<std::int32_t> parseInt(std::string_view text) {
+  const auto isBlank = [](char character) { return character == ' ' || (character >= '\t' && character <= '\r'); };
+  while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
+  while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
+  if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
+  std::int32_t value = 0;
+  const char* const end = text.data() + text.size();
+  const auto [stopped, error] = std::from_chars(text.data(), end, value);
+  return error == std::errc() && stopped == end ? std::optional(value) : std::nullopt;
+}
 
 std::string AddNumberSpacing(std::string_view number) {
   std::string text(number);

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -85,6 +86,8 @@ std::string ReturnTimeInHoursMinutesSecondsFormat_SeparatedByColons(std::int32_t
 
 // --- texts
 
+// A whole decimal number, blanks around it allowed.
+std::optional<std::int32_t> parseInt(std::string_view text);
 std::string AddNumberSpacing(std::string_view number);        // "1 234 567"
 std::string ReturnColorHexValue(const engine::Color& color);  // "#FF7F00"
 // In a rich-text colour tag.

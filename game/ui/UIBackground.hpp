@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+
+// On the canvas of a menu background. It usually lies over the scene; drawn by a camera of its own it lies behind
+// screens that show models.
+class UIBackground : public engine::Behaviour {
+public:
+  void ChangeToScreenSpaceCamera();
+  void ChangeToOverlayCamera();
+
+  void onDestroy() override;
+
+  FIELDS(PanelCamera)
+
+private:
+  engine::Ref<engine::Transform> PanelCamera;  // stands alone while it draws
+};
