@@ -372,7 +372,7 @@ void MainBase::WatchAd(AdPlacement adPlacement, AdType adType, std::string arg, 
   _adStarted = SecondsSinceEpoch();
   if (adType != AdType::video) Log::WriteError("Unhandled adType " + engine::nameOf(adType));
   currentAdToWatch = std::make_shared<AdToWatch>(adPlacement, adType, std::move(arg), keepPausedAfterClose);
-  ++InputHandlerBase::instance->inputUsedForFrame;
+  if (InputHandlerBase::instance) ++InputHandlerBase::instance->inputUsedForFrame;
   Log::SetCustomMetaData();
   DataHandlerBase::_instance->savePlayerData(false, false, false, false, false, false);
 

@@ -2,8 +2,13 @@
 
 #include "engine/base/Registration.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/JobQueue.hpp"
 #include "game/framework/Log.hpp"
+#include "game/net/NetworkPacketHandler.hpp"
+#include "game/persistence/DataHandlerBase.hpp"
 #include "game/persistence/Database.hpp"
+#include "game/ui/Loc.hpp"
+#include "game/ui/LocalizationUIElement.hpp"
 
 using Quennet::Database::KeyValueDevice;
 
@@ -29,3 +34,50 @@ void SettingsBase::SetSettingDevice(KeyValueDevice key, const std::string& value
   settings.set(key, value);
   if (saveAsync && settings.numChanged() > 0) Database::instance->executeAsync(settings.saveChanged());
 }
+
+void SettingsBase::langIndexChanged(std::int32_t index) {
+  Loc& texts = *Loc::instance;
+  texts.loadLang(index);
+  texts.loadLangOverrides();
+  SetSettingDevice(KeyValueDevice::Lang, texts.getLangName(texts.loadedLang()), true);
+  LocalizationUIElement::refreshAll();
+}
+
+// --- after save data was loaded
+
+void SettingsBase::saveDataLoaded(bool justLaunched, bool saveChanged) {
+  DataHandlerBase& data = *DataHandlerBase::_instance;
+  const bool upgraded = (justLaunched || saveChanged) && CheckUserDataUpgrade();
+
+  const bool firstSession = !data.sessionOpenOnce;
+  if (firstSession) {
+    data.sessionOpenOnce = true;
+    try {
+      data.OpenSession();
+    } catch (const std::exception& exception) {
+      Log::WriteException(exception);
+    }
+    data.sessionOpen = true;
+  }
+  if (firstSession || saveChanged || upgraded) {
+    saveDataLoaded_checkUserData(justLaunched, true);
+    data.savePlayerData(false, false, false, true, true, false);
+  }
+
+  if (featuresAssetBase->networking && justLaunched) NetworkPacketHandler::instance->ApplyAllClientConfigsNow();
+  startRoutine(InitPlugins(data.userDataBase->guidString, justLaunched));
+}
+
+bool SettingsBase::CheckUserDataUpgrade() {
+  DataHandlerBase& data = *DataHandlerBase::_instance;
+  const std::int32_t version = data.userDataBase->getInt(IntValues::Version);
+  return data.initUserData(version) != version;
+}
+
+engine::Routine SettingsBase::InitErrorTrackingPlugins(
+    std::string, bool, std::shared_ptr<JobQueueJobs::IntReference> canContinue) {
+  canContinue->Value = 1;
+  co_await engine::nextFrame;
+}
+
+engine::Routine SettingsBase::InitPlugins(std::string, bool) { co_await engine::nextFrame; }

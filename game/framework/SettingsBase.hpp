@@ -32,13 +32,13 @@ public:
   void langIndexChanged(std::int32_t index);
 
   // At the launch and whenever save data from the server was applied. Opens the first play session.
-  virtual void saveDataLoaded(bool justLaunched, bool saveChanged) = 0;
+  virtual void saveDataLoaded(bool justLaunched, bool saveChanged);
   // Starts analytics; start-up goes on once `canContinue` is not 0.
   virtual engine::Routine InitErrorTrackingPlugins(
-      std::string pluginUserId, bool justLaunched, std::shared_ptr<JobQueueJobs::IntReference> canContinue) = 0;
-  virtual engine::Routine InitPlugins(std::string pluginUserId, bool justLaunched) = 0;
+      std::string pluginUserId, bool justLaunched, std::shared_ptr<JobQueueJobs::IntReference> canContinue);
+  virtual engine::Routine InitPlugins(std::string pluginUserId, bool justLaunched);
   // Brings the save data to the current version; true when that changed its version number.
-  virtual bool CheckUserDataUpgrade() = 0;
+  virtual bool CheckUserDataUpgrade();
   // Of InternetAccessFlags: what came, and all that there is.
   virtual void GotInternetAccess(std::uint8_t /*flagsAdded*/, std::uint8_t /*flagsTotal*/) {}
   virtual void ConsentStatusChanged() {}
