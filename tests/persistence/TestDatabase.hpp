@@ -14,11 +14,11 @@
 // The game's database in a fresh folder. A frame waits for all queued jobs and calls their callbacks.
 class TestDatabase {
 public:
-  TestDatabase() {
+  explicit TestDatabase(engine::ApplicationSettings settings = {}) : world(std::move(settings)) {
     Log::ExceptionsToLog = 0;  // the tests fail on purpose
     engine::setLogHook([this](std::string_view text, std::string_view, engine::LogType type) {
       const std::scoped_lock lock(mutex);
-      if (type == engine::LogType::Error) errors.emplace_back(text);
+      if (type == engine::LogType::Error || type == engine::LogType::Exception) errors.emplace_back(text);
     });
   }
   ~TestDatabase() {

@@ -181,24 +181,36 @@ TEST_F(UserDataTest, ReadsBlobsOfOtherSizesAndRefusesBrokenOnes) {
     const char* error;
   };
   for (const Case& c : {
-           Case{"one int more", changed([](Blob& blob) {
-                  ++blob[3];
-                  blob.insert(blob.begin() + endOfInts, 9);
-                }),
-               1, ""},
-           Case{"one int less", changed([](Blob& blob) {
-                  --blob[3];
-                  blob.erase(blob.begin() + endOfInts - 1);
-                }),
-               5, ""},
-           Case{"a byte too many", changed([](Blob& blob) { blob.push_back(0); }), 5,
+           Case{"one int more",
+               changed([](Blob& blob) {
+                 ++blob[3];
+                 blob.insert(blob.begin() + endOfInts, 9);
+               }),
+               1,
+               ""},
+           Case{"one int less",
+               changed([](Blob& blob) {
+                 --blob[3];
+                 blob.erase(blob.begin() + endOfInts - 1);
+               }),
+               5,
+               ""},
+           Case{"a byte too many",
+               changed([](Blob& blob) { blob.push_back(0); }),
+               5,
                "LoadSave_v1 failed. valid True pos 509 length 510"},
-           Case{"a byte missing", changed([](Blob& blob) { blob.pop_back(); }), 5,
+           Case{"a byte missing",
+               changed([](Blob& blob) { blob.pop_back(); }),
+               5,
                "LoadSave_v1 failed. valid False pos 508 length 508"},
            Case{"empty", {}, 5, "Element count too large to fit data. count 0 elementSize 1 totalDataLength 0"},
-           Case{"negative count", changed([](Blob& blob) { blob[4] = 0x80; }), 5,
+           Case{"negative count",
+               changed([](Blob& blob) { blob[4] = 0x80; }),
+               5,
                "Negative count float values -2147483647"},
-           Case{"count that fits nowhere", changed([](Blob& blob) { blob[8] = 0x7f; }), 5,
+           Case{"count that fits nowhere",
+               changed([](Blob& blob) { blob[8] = 0x7f; }),
+               5,
                "Element count too large to fit data. count 2130706433 elementSize 8 totalDataLength 509"},
        }) {
     SCOPED_TRACE(c.name);
@@ -220,7 +232,8 @@ TEST_F(UserDataTest, TakesOnlyNewerBlobs) {
   userData.setInt(IntValues::Likes, 3);
   userData.LoadSave(1, 5, 1, blob);
   userData.LoadSave(2, 5, 9, blob);
-  EXPECT_THAT(messages(), ElementsAre("Tried to load same or older save data 1 loaded 1", "Unsupported save data version 2"));
+  EXPECT_THAT(
+      messages(), ElementsAre("Tried to load same or older save data 1 loaded 1", "Unsupported save data version 2"));
   EXPECT_EQ(userData.getInt(IntValues::Likes), 3);
   userData.LoadSave(1, 5, 2, blob);
   EXPECT_EQ(userData.getInt(IntValues::Likes), 1) << "unsaved changes give way";
@@ -234,7 +247,9 @@ TEST_F(UserDataTest, HashesTheBlobWithItsVersion) {
   const Bytes hash = UpdateSaveData::GenerateHash(blob, 1);
   std::string text;
   for (const std::uint8_t byte : *hash) text += "0123456789abcdef"[byte >> 4], text += "0123456789abcdef"[byte & 15];
-  EXPECT_EQ(text, "5d329068376d4f6a4d3a2a6277037714343323a2d54f0b6d4606edf4e5e019ed5df2776f81793248bcbbf7a6cb1665edadd020742fd4d9acbbe52d1fd75d824a");
+  EXPECT_EQ(text,
+      "5d329068376d4f6a4d3a2a6277037714343323a2d54f0b6d4606edf4e5e019ed5df2776f81793248bcbbf7a6cb1665edadd020742fd4d9ac"
+      "bbe52d1fd75d824a");
   EXPECT_TRUE(ReadSaveData::CheckHash(1, blob, hash));
   EXPECT_FALSE(ReadSaveData::CheckHash(2, blob, hash));
   EXPECT_FALSE(ReadSaveData::CheckHash(1, makeBytes({1, 2, 4}), hash));

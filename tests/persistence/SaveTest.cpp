@@ -1,0 +1,145 @@
+#include "engine/base/Files.hpp"
+#include "tests/persistence/FaultyFiles.hpp"
+#include "tests/persistence/TestGame.hpp"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace Quennet::Database;
+
+class SaveTest : public testing::Test, public TestGame {
+protected:
+  std::int32_t likes() { return store().getInt(IntValues::Likes); }
+  // The file as it is while the game is left.
+  std::vector<std::uint8_t> stored() {
+    leave();
+    return *engine::readFile(file());
+  }
+  void putBack(const std::vector<std::uint8_t>& stored) {
+    std::filesystem::remove(file() + "-journal");
+    engine::replaceFile(file(), stored);
+  }
+
+  FaultyFiles files;
+};
+
+// Whatever fails: the next start finds the last save that was reported as written, or one that was tried later.
+TEST_F(SaveTest, FindsTheLastReportedSaveAfterAnyFault) {
+  ASSERT_TRUE(launch());
+  ASSERT_TRUE(save(1));
+  const std::vector<std::uint8_t> before = stored();
+  for (const int times : {1, 2, FaultyFiles::always}) {
+    bool failed = true;
+    for (int good = 0; failed; ++good) {
+      SCOPED_TRACE("failing " + std::to_string(times) + " times after " + std::to_string(good) + " operations");
+      putBack(before);
+      ASSERT_TRUE(launch());
+      ASSERT_EQ(likes(), 1);
+      files.fail(FaultyFiles::Any, good, times);
+      std::int32_t reported = 1;
+      for (const std::int32_t number : {2, 3})
+        if (save(number)) reported = number;
+      leave();
+      failed = files.failures() > 0;
+      files.repair();
+
+      ASSERT_TRUE(launch());
+      EXPECT_GE(likes(), reported);
+      EXPECT_LE(likes(), 3);
+      EXPECT_EQ(read->done, JobDoneBase::Done);
+      leave();
+      if (HasFailure()) return;
+    }
+  }
+}
+
+TEST_F(SaveTest, GoesOnSavingAfterAFullDisk) {
+  ASSERT_TRUE(launch());
+  ASSERT_TRUE(save(1));
+  files.fillDisk();
+  EXPECT_FALSE(save(2));
+  leave();
+  files.repair();
+  ASSERT_TRUE(launch());
+  EXPECT_EQ(likes(), 1);
+  files.fillDisk();
+  EXPECT_FALSE(save(3));
+  files.repair();
+  EXPECT_TRUE(save(4));
+  ASSERT_TRUE(relaunch());
+  EXPECT_EQ(likes(), 4);
+}
+
+// Progress that cannot be read now may be readable at the next start.
+TEST_F(SaveTest, NeverReplacesWhatItCouldNotRead) {
+  ASSERT_TRUE(launch());
+  ASSERT_TRUE(save(50));
+  const std::vector<std::uint8_t> before = stored();
+  bool unread = false;
+  for (int good = 0; good < 60; ++good) {
+    SCOPED_TRACE(good);
+    putBack(before);
+    files.fail(FaultyFiles::Read, good, 3);
+    ASSERT_TRUE(launch());
+    files.repair();
+    if (read->done == JobDoneBase::Done) {
+      leave();
+      continue;
+    }
+    unread = true;
+    EXPECT_EQ(likes(), 0);
+    EXPECT_FALSE(save(1));
+    ASSERT_TRUE(relaunch());
+    EXPECT_EQ(likes(), 50);
+    leave();
+  }
+  EXPECT_TRUE(unread);
+}
+
+TEST_F(SaveTest, SavesAgainOnceTheServerHasSentItsCopy) {
+  ASSERT_TRUE(launch());
+  ASSERT_TRUE(save(50));
+  std::int32_t version = 0;
+  const Bytes copy = store().GenerateSaveData(version);
+  store().storedDataUnread = true;
+  EXPECT_FALSE(save(1));
+  store().LoadSave(version, 0, store().generationCount + 1, copy);
+  EXPECT_EQ(likes(), 50);
+  EXPECT_TRUE(save(51));
+}
+
+TEST_F(SaveTest, RefusesARowThatWasChangedByHand) {
+  for (const char* const change : {
+           "rawData = x'00'",
+           "rawData = zeroblob(length(rawData))",
+           "version = 2",
+           "hash = zeroblob(64)",
+           "hash = NULL",
+       }) {
+    SCOPED_TRACE(change);
+    ASSERT_TRUE(launch());
+    ASSERT_TRUE(save(50));
+    leave();
+    ASSERT_TRUE(this->change({std::string("UPDATE SaveData SET ") + change + ";"}));
+    ASSERT_TRUE(launch());
+    EXPECT_EQ(read->done, JobDoneBase::CustomCheckFailed);
+    EXPECT_EQ(likes(), 0);
+    EXPECT_TRUE(save(1));
+    ASSERT_TRUE(relaunch());
+    EXPECT_EQ(likes(), 1);
+    leave();
+  }
+}
+
+TEST_F(SaveTest, NeverReplacesANewerSaveWithAQueuedOne) {
+  ASSERT_TRUE(launch());
+  store().setInt(IntValues::Likes, 1);
+  const auto queued = store().SaveToDatabase(0, 0, nullptr, false);
+  ASSERT_TRUE(save(2));
+  EXPECT_EQ(run(queued)->done, JobDoneBase::Done);
+  ASSERT_TRUE(relaunch());
+  EXPECT_EQ(likes(), 2);
+}
+
+}  // namespace

@@ -1,0 +1,4 @@
+#include "engine/base/Registration.hpp"
+#include "tests/framework/TestMain.hpp"
+
+COMPONENT(TestMain, MainBase);

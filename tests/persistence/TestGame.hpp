@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/persistence/DataHandler.hpp"
+#include "game/persistence/SaveData.hpp"
+#include "tests/framework/TestMain.hpp"
+#include "tests/persistence/TestDatabase.hpp"
+
+// A game as far as its save data needs one. Its clock stands on the last evening of 2025 and goes on with `pass` only;
+// local time is two hours ahead.
+class TestGame : public TestDatabase {
+public:
+  static constexpr std::int64_t evening = 639028080000000000;  // 2025-12-31 20:00
+
+  TestGame() : TestDatabase({.utcClock = [] { return utc; }, .localOffsetTicks = 2 * 3600 * DateTime::ticksPerSecond}) {
+    utc = evening;
+    TestMain::create()->makeErrorDialog();
+  }
+  ~TestGame() { leave(); }
+
+  // The start-up up to the first session. False when the database fails to start.
+  bool launch() {
+    MainBase::quitting = false;
+    data = engine::SceneObject::create("Data")->addComponent<DataHandler>();
+    if (!start()) return false;
+    read = run(Quennet::Database::makeJob<Quennet::Database::ReadSaveData>(MainBase::account->accountId));
+    data->CheckPluginUserIdInitialized();
+    data->initUserData(store().getInt(IntValues::Version));
+    data->sessionOpenOnce = true;
+    data->OpenSession();
+    data->savePlayerData(false, false, false, true, true, false);
+    world.frames();
+    return true;
+  }
+  // Without a last save.
+  void leave() {
+    if (data) engine::destroyNow(engine::Ref(&data->object()));
+    stop();
+  }
+  bool relaunch() {
+    data->onQuit();
+    leave();
+    return launch();
+  }
+
+  UserData& store() { return *data->userData; }
+  // Writes at once; true when that was reported as written.
+  bool save(std::int32_t likes) {
+    store().setInt(IntValues::Likes, likes);
+    data->savePlayerData(false, false, false, false, true, false);
+    return database->savedGenerations[MainBase::account->accountId] == store().generationCount;
+  }
+  void pass(std::int64_t seconds) {
+    utc += seconds * DateTime::ticksPerSecond;
+    world.application.setFixedFrameTime(static_cast<float>(seconds));
+    world.frames();
+    world.application.setFixedFrameTime(TestWorld::frameTime);
+  }
+
+  engine::Ref<DataHandler> data;
+  std::shared_ptr<Quennet::Database::ReadSaveData> read;  // of the last launch
+
+private:
+  static inline std::int64_t utc = evening;
+};
