@@ -2,6 +2,7 @@
 
 #include "engine/content/Asset.hpp"
 #include "game/framework/GlobalTypes.hpp"
+#include "game/framework/ResourceNames.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -12,8 +13,8 @@ public:
   struct GlobalTypeInfo {
     GLOBALTYPE myGlobalType{};
     std::int32_t myLocalizationID = 0;  // Loc::ID
-    std::int32_t image = 0;             // ResLoad::Images
-    std::uint64_t flags = 0;            // GLOBALTYPE_FLAG bits in its lower half
+    ResourceNames::Images image{};
+    std::uint64_t flags = 0;  // GLOBALTYPE_FLAG bits in its lower half
     GlobalTypeGroup globalTypeGroup{};
     FIELDS(myGlobalType, myLocalizationID, image, flags, globalTypeGroup)
   };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "game/framework/ResourceNames.hpp"
 #include "game/level/Site.hpp"
 #include "game/persistence/SaveValues.hpp"
 
@@ -13,10 +14,10 @@ public:
   struct SiteInfo {
     ::Site Site{};
     ::Theme Theme{};
-    IntValueFlag UnlockValue{};         // set in the save data once the site is unlocked
-    std::int32_t SiteIcon = 0;          // ResLoad::Images
-    std::int32_t SiteName = 0;          // Loc::ID
-    std::int32_t SitePreviewImage = 0;  // ResLoad::Images
+    IntValueFlag UnlockValue{};  // set in the save data once the site is unlocked
+    ResourceNames::Images SiteIcon{};
+    std::int32_t SiteName = 0;  // Loc::ID
+    ResourceNames::Images SitePreviewImage{};
     SiteGameModeFlags SiteGameModes{};
     SiteFlags LinkedSites{};  // unlocked together with this one
     FIELDS(Site, Theme, UnlockValue, SiteIcon, SiteName, SitePreviewImage, SiteGameModes, LinkedSites)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/framework/SerializedConfigAsset.hpp"
+#include "game/persistence/Job.hpp"
 #include "game/util/FixedString.hpp"
 
 #include <cstdint>
@@ -9,11 +10,37 @@
 // Races against others.
 class Multiplayer : public SerializedConfigAsset {
 public:
+  // A recorded run that the game brings along; the columns of a stored one.
+  struct SeedGhostData {
+    std::int32_t multiplayerVersion = 0;
+    std::int32_t arenaId = 0;
+    std::int32_t qualifierId = 0;
+    std::int32_t spot = 0;
+    std::int32_t timestamp = 0;
+    std::int32_t score = 0;
+    std::int32_t distance = 0;
+    std::int32_t characterId = 0;
+    std::int64_t runId = 0;
+    std::vector<std::uint8_t> rawData;
+    FIELDS(multiplayerVersion, arenaId, qualifierId, spot, timestamp, score, distance, characterId, runId, rawData)
+  };
+
   // At speed triggers: how long a change takes, and by how much.
   float SpeedChangerDuration = 0;
   float SpeedUpMultiplierAdd = 0.5f;
   float SpeedDownMultiplierAdd = -0.5f;
-  std::int32_t seedGhostDataVersion = 0;  // of the runs that the game brings along
+  std::int32_t seedGhostDataVersion = 0;  // of the next ones
+  std::vector<SeedGhostData> seedGhostDatas;
   std::vector<String_5_Array> nickParts;  // two of them make a nickname; at least one
-  FIELDS(SpeedChangerDuration, SpeedUpMultiplierAdd, SpeedDownMultiplierAdd, seedGhostDataVersion, nickParts)
+
+  // Queues one transaction that exchanges the stored seeds for these, and stores their version. The last job tells how
+  // the transaction went.
+  Quennet::Database::JobArray SeedDataToDatabaseGhosts() const;
+
+  FIELDS(SpeedChangerDuration,
+      SpeedUpMultiplierAdd,
+      SpeedDownMultiplierAdd,
+      seedGhostDataVersion,
+      seedGhostDatas,
+      nickParts)
 };

@@ -41,6 +41,8 @@ ENUM(AnimationClipType, std::int32_t,
      Yrrels_Lift_Phase_3_Bounce, Yrrels_Stumble, COUNT)
 // clang-format on
 
+ENUM(VehicleType, std::uint8_t, None, Scooter, COUNT)
+
 ENUM(CharacterType, std::uint8_t, None, Player, Bot, Ghost)
 
 }  // namespace Enums
@@ -49,3 +51,4 @@ using Enums::AccessoryType;
 using Enums::AnimationClipType;
 using Enums::Character;
 using Enums::CharacterType;
+using Enums::VehicleType;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "game/framework/ResourceNames.hpp"
 #include "game/persistence/SaveValues.hpp"
 #include "game/presentation/AudioClips.hpp"
 #include "game/presentation/Character.hpp"
@@ -13,10 +14,10 @@ class CharacterInfoAsset : public engine::ConfigAsset {
 public:
   struct CharacterInfo {
     ::Character Character{};
-    IntValueFlag UnlockSaveValue{};        // set in the save data once it is unlocked
-    std::int32_t CharacterName = 0;        // Loc::ID; 0: the player's nickname
-    std::int32_t characterIcon = 0;        // ResLoad::Images
-    std::int32_t characterIconHidden = 0;  // the same while it is locked
+    IntValueFlag UnlockSaveValue{};  // set in the save data once it is unlocked
+    std::int32_t CharacterName = 0;  // Loc::ID; 0: the player's nickname
+    ResourceNames::Images characterIcon{};
+    ResourceNames::Images characterIconHidden{};  // while it is locked
     AudioEffectClips CharacterSelectAudio{};
     AudioEffectClips CharacterSpecialJumpAudio{};
     AudioEffectClips CharacterFallAudio{};

@@ -22,6 +22,9 @@ public:
   // None when this is not the player's character.
   SWIPETYPE HandleSwipeInput(float distanceX, float distanceY);
 
+  // The tuning asset has changed: nothing is kept of it yet.
+  void GeneralConfigsReload() {}
+
   void onCreate() override;
 
   FIELDS(BasicRunner)

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <string_view>
+#include <vector>
+
+namespace Enums {
+
+ENUM(GlobalEvent, std::int32_t, None, QualifierEnd, RoundStart, MultiplayerLoad, COUNT)
+
+}  // namespace Enums
+
+using Enums::GlobalEvent;
+
+// Tells whoever wants to know of the few events that concern the whole game. Main thread only.
+class EventChannel {
+public:
+  struct EventAction {
+    std::function<void()> action;
+    std::int32_t index;
+  };
+
+  // Stays until it is removed by the index that is returned, also when the scene changes. `identifier` is for people.
+  static std::int32_t AddEvent(GlobalEvent event, std::function<void()> action, std::string_view identifier);
+  static void RemoveEvent(GlobalEvent event, std::int32_t index);
+  // In the order of registration. What an action throws ends it and reaches the caller.
+  static void Invoke(GlobalEvent event);
+  static std::vector<EventAction>& GetEvent(GlobalEvent event) { return globalEvents.at(engine::toInt(event)); }
+
+  static inline std::array<std::vector<EventAction>, static_cast<std::size_t>(GlobalEvent::COUNT)> globalEvents;
+  static inline std::int32_t lastIndex = 0;
+};

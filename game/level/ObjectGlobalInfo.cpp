@@ -1,0 +1,5 @@
+#include "game/level/ObjectGlobalInfo.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(ObjectGlobalInfo, ObjectGlobalInfoBase);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+
+namespace Enums {
+
+// clang-format off
+// What the player repairs step by step. The names are those of the templates.
+ENUM(RepairableType, std::uint8_t,
+     None, Stage_1_House_Clean_Up, Stage_2_House_Base, Stage_3_House_Frames, Stage_4_House_Walls,
+     Stage_5_House_Roof_and_Windows, Stage_6_House_Satellite_Dish, Stage_7_House_Antenna, Stage_8_House_Telescope,
+     Stage_9_Computer_Motherboard, Stage_10_Computer_Fatherboard, Stage_11_Computer_Ocular_Unit,
+     Stage_12_Computer_Indicatory_Unit, Stage_13_Computer_CPU, Stage_14_Computer_Generator_and_Wiring,
+     Stage_15_All_Power_Up, COUNT)
+// clang-format on
+
+}  // namespace Enums
+
+using Enums::RepairableType;
