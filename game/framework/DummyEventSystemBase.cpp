@@ -10,7 +10,7 @@ COMPONENT(DummyEventSystemBase, engine::EventSystem);
 engine::Ref<DummyEventSystemBase> DummyEventSystemBase::create() {
   const engine::Ref<engine::SceneObject> object = engine::SceneObject::create("EventSystem");
   const auto system = object->addComponent<DummyEventSystemBase>();
-  system->dummyInputModule = object->addComponent<DummyInputModuleBase>();
+  object->addComponent<DummyInputModuleBase>();
   setCurrent(system);
   engine::keepAcrossScenes(object);
   MainBase::DummyEventSystemInstance = system;

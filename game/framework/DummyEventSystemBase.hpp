@@ -13,6 +13,4 @@ class DummyEventSystemBase : public engine::EventSystem {
 public:
   // On an object of its own that outlives the scenes; makes it the current one and the main behaviour's.
   static engine::Ref<DummyEventSystemBase> create();
-
-  engine::Ref<DummyInputModuleBase> dummyInputModule;
 };

@@ -4,6 +4,7 @@
 #include "game/framework/InputActions.hpp"
 #include "game/framework/InputHandlerBase.hpp"
 #include "game/framework/MainBase.hpp"
+#include "game/ui/InputFlagsUiElement.hpp"
 
 // What the input handler tells the elements of the screens.
 
@@ -98,8 +99,10 @@ void release(TouchInfo& touch, PointerEvent& event, const Ref<SceneObject>& targ
 
 }  // namespace
 
-// No element carries flags yet.
-bool InputHandlerBase::CheckInputFlag(Ref<SceneObject>, Quennet::Base::InputFlags) { return false; }
+bool InputHandlerBase::CheckInputFlag(Ref<SceneObject> object, InputFlags flag) {
+  const Ref<InputFlagsUiElement> element = object ? object->getComponent<InputFlagsUiElement>() : nullptr;
+  return element && (engine::toInt(element->inputFlags) & engine::toInt(flag)) == engine::toInt(flag);
+}
 
 void InputHandlerBase::sendPointerEvents(
     TouchInfo& touch, PointerEvent& event, const engine::PointerHit& first, const Ref<SceneObject>& target) {
@@ -132,7 +135,7 @@ bool InputHandlerBase::CheckForGraphicsClick(TouchInfo& touch) {
   Ref<SceneObject> target = first.object;
   sendPointerEvents(touch, *touch.pointerEventData, first, target);
   std::size_t reached = 1;
-  for (; reached < hits.size() && CheckInputFlag(target, Quennet::Base::InputFlags{64}); ++reached) {
+  for (; reached < hits.size() && CheckInputFlag(target, InputFlags::AllowMultipleGraphicsClicks); ++reached) {
     target = hits[reached].object;
     if (extraEvents.size() < reached) extraEvents.emplace_back();
     sendPointerEvents(touch, extraEvents[reached - 1], first, target);

@@ -51,7 +51,7 @@ bool isOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == To
 
 template <class Condition> TouchInfo* findOther(const TouchInfo& touch, Condition condition) {
   for (TouchInfo& other : InputHandler::instance->dragList.dragList)
-    if (&other != &touch && other.touchId != ObjectDragList::badFingerId && condition(other)) return &other;
+    if (&other != &touch && other.isUsed() && condition(other)) return &other;
   return nullptr;
 }
 

@@ -11,6 +11,7 @@
 #include "game/framework/Log.hpp"
 #include "game/framework/MainBase.hpp"
 #include "game/ui/GUIPanelsBase.hpp"
+#include "game/ui/InputListener.hpp"
 
 #include <limits>
 
@@ -32,9 +33,10 @@ engine::Ref<engine::SceneObject> objectOf(const engine::Ref<engine::Transform>& 
   return transform ? &transform->object() : nullptr;
 }
 
-// Its own handler is told, or else the gestures.
-void pass(TouchInfo& touch, TouchPhase phase) {
-  if (!touch.CallClickHandlerOverrideDelegate(phase)) InputActions::instance->HandleTouch(touch);
+void rememberEvent(TouchInfo& touch) {
+  touch.lastPos = touch.currentPos;
+  touch.lastWorldPos = touch.currentWorldPos;
+  touch.timeLast = touch.timeCurrent;
 }
 
 }  // namespace
@@ -60,7 +62,7 @@ void InputHandlerBase::onFrame() {
 void InputHandlerBase::releaseLostTouches() {
   dragList.numTouches = 0;
   for (TouchInfo& touch : dragList.dragList) {
-    if (touch.touchId == ObjectDragList::badFingerId) continue;
+    if (!touch.isUsed()) continue;
     touch.CallClickHandlerOverrideDelegate(TouchPhase::Ended);
     touch.Reset();
   }
@@ -95,25 +97,18 @@ void InputHandlerBase::HandleBegan(TouchInfo& touch) {
   const bool overElement = CheckForGraphicsClick(touch);
   touch.SetFlag(TouchInfo::Flag_PressingGraphicsComponentBegan, overElement);
   if (overElement) touch.CallClickHandlerOverrideDelegate(touch.currentPhase);
-  if (!overElement || CheckInputFlag(objectOf(touch.targetBegan), Quennet::Base::InputFlags{4})) {
-    if (!overElement && !touch.clickHandlerDel) touch.targetBegan = fireRay(touch);
-    pass(touch, touch.currentPhase);
-  }
-  touch.lastPos = touch.currentPos;
-  touch.lastWorldPos = touch.currentWorldPos;
+  if (!overElement || CheckInputFlag(objectOf(touch.targetBegan), InputFlags::AllowClickThroughGraphics))
+    handOn(touch, overElement ? nullptr : &touch.targetBegan);
+  rememberEvent(touch);
 }
 
 void InputHandlerBase::HandleMoved(TouchInfo& touch) {
   const bool overElement = CheckForGraphicsClick(touch);
   if (overElement || touch.CheckFlag(TouchInfo::Flag_PressingGraphicsComponentBegan))
     touch.CallClickHandlerOverrideDelegate(touch.currentPhase);
-  if (!overElement || CheckInputFlag(objectOf(touch.targetBegan), Quennet::Base::InputFlags{8})) {
-    if (!overElement && !touch.clickHandlerDel) touch.targetMoved = fireRay(touch);
-    pass(touch, touch.currentPhase);
-  }
-  touch.lastPos = touch.currentPos;
-  touch.lastWorldPos = touch.currentWorldPos;
-  touch.timeLast = touch.timeCurrent;
+  if (!overElement || CheckInputFlag(objectOf(touch.targetBegan), InputFlags::InputMovedAlwaysRaycasts))
+    handOn(touch, overElement ? nullptr : &touch.targetMoved);
+  rememberEvent(touch);
 }
 
 void InputHandlerBase::HandleRelease(TouchInfo& touch) {
@@ -122,17 +117,22 @@ void InputHandlerBase::HandleRelease(TouchInfo& touch) {
   if (!overElement) touch.targetEnded = fireRay(touch);
   touch.currentWorldPos = currentClickPosWorld;
   if (overElement) touch.CallClickHandlerOverrideDelegate(touch.currentPhase);
-  if (!overElement || CheckInputFlag(objectOf(touch.targetBegan), Quennet::Base::InputFlags{16}))
-    pass(touch, TouchPhase::Ended);
+  if ((!overElement || CheckInputFlag(objectOf(touch.targetBegan), InputFlags::InputEndedIsCalledAlways)) &&
+      !touch.CallClickHandlerOverrideDelegate(TouchPhase::Ended))
+    InputActions::instance->HandleTouch(touch);
   touch.clickHandlerDel = nullptr;
-  touch.lastPos = touch.currentPos;
-  touch.lastWorldPos = touch.currentWorldPos;
-  touch.timeLast = touch.timeCurrent;
+  rememberEvent(touch);
+}
+
+void InputHandlerBase::handOn(TouchInfo& touch, engine::Ref<engine::Transform>* target) {
+  if (touch.CallClickHandlerOverrideDelegate(touch.currentPhase)) return;
+  if (target) *target = fireRay(touch);
+  InputActions::instance->HandleTouch(touch);
 }
 
 void InputHandlerBase::IgnoreAllCurrentTouches() {
   for (TouchInfo& touch : dragList.dragList)
-    if (touch.touchId != ObjectDragList::badFingerId) touch.clickHandlerDel = ignoreTouch;
+    if (touch.isUsed()) touch.clickHandlerDel = ignoreTouch;
 }
 
 void InputHandlerBase::clearGesture() {
@@ -173,8 +173,10 @@ engine::Ref<engine::Transform> InputHandlerBase::fireRayImpl(Vector2 position) {
 void InputHandlerBase::onLateFrame() {
   touchCount = 0;
   if (inputUsedForFrame <= 0) return;
+  const GUIPanelsBase* const screens = GUIPanelsBase::_instance.get();
   const MainBase& main = *MainBase::instance;
-  if (main.menuIsLoading || main.gameState() == GAMESTATE::LoadingScreen) {
+  if (screens &&
+      (screens->loadingPanelsCount() != 0 || main.menuIsLoading || main.gameState() == GAMESTATE::LoadingScreen)) {
     inputUsedForFrameStuck += MainBase::unscaledDeltaTimeMillis;
     reportStuckLock();
   } else {
@@ -189,7 +191,9 @@ void InputHandlerBase::reportStuckLock() {
   constexpr std::int32_t pauseBetweenReports = 600'000;
   if (inputUsedForFrameStuck < longestLoad) return;
   inputUsedForFrameStuck = -pauseBetweenReports;
-  Log::WriteError(std::string("inputUsedForFrame stuck. menuIsLoading ") +
+  const GUIPanelsBase& screens = *GUIPanelsBase::_instance;
+  Log::WriteError("inputUsedForFrame stuck. loadingPanelsCount " + std::to_string(screens.loadingPanelsCount()) + " " +
+                  screens.ActivePanelsDebug() + " menuIsLoading " +
                   (MainBase::instance->menuIsLoading ? "True" : "False") + " gameState " +
                   engine::nameOf(MainBase::instance->gameState()));
 }
@@ -241,6 +245,32 @@ TouchInfo* InputHandlerBase::TryClickScreenPosition(Vector2 position) {
   HandleRelease(*touch);
   ++inputUsedForFrame;
   return touch;
+}
+
+InputHandlerBase::ClickResult InputHandlerBase::TryClickInputListener(
+    Vector2 position, ID id, std::string_view argument) {
+  TouchInfo* const touch = newClick(position);
+  if (!touch) return ClickResult::NoFreeSlot;
+  const ClickResult result = clickListener(*touch, id, argument);
+  dragList.RemoveTouch(ObjectDragList::fingerIdMouse);
+  ++inputUsedForFrame;
+  return result;
+}
+
+InputHandlerBase::ClickResult InputHandlerBase::clickListener(TouchInfo& touch, ID id, std::string_view argument) {
+  const auto listenerOf = [](const engine::Ref<engine::Transform>& target) {
+    return target ? target->getComponent<InputListener>() : engine::Ref<InputListener>();
+  };
+  if (!CheckForGraphicsClick(touch)) return ClickResult::NothingPressed;
+  if (!touch.targetBegan) return ClickResult::NotTaken;
+  const engine::Ref<InputListener> listener = listenerOf(touch.targetBegan);
+  if (!listener || listener->arg2 != id || listener->arg1 != argument) return ClickResult::OtherListener;
+
+  touch.currentPhase = TouchPhase::Ended;
+  if (!CheckForGraphicsClick(touch)) return ClickResult::NothingReleased;
+  if (touch.targetEnded != touch.targetBegan) return ClickResult::OtherObjectReleased;
+  if (listenerOf(touch.targetEnded) != listener) return ClickResult::OtherListenerReleased;
+  return ClickResult::Clicked;
 }
 
 }  // namespace Quennet::Input

@@ -87,6 +87,8 @@ private:
   void HandleBegan(TouchInfo& touch);
   void HandleMoved(TouchInfo& touch);
   void HandleRelease(TouchInfo& touch);
+  // To its own handler or else to the gestures, once the target under the finger is found if one is asked for.
+  void handOn(TouchInfo& touch, engine::Ref<engine::Transform>* target);
   bool CheckForGraphicsClick(TouchInfo& touch);
   void sendPointerEvents(TouchInfo& touch,
       engine::PointerEvent& event,

@@ -53,9 +53,8 @@ bool ObjectDragListBase::RemoveTouch(std::int32_t fingerId) {
 }
 
 std::int32_t ObjectDragListBase::NumObjectsBeingDragged() const {
-  return static_cast<std::int32_t>(std::count_if(dragList.begin(), dragList.end(), [](const TouchInfo& touch) {
-    return touch.touchId != badFingerId && touch.targetBegan;
-  }));
+  return static_cast<std::int32_t>(std::count_if(
+      dragList.begin(), dragList.end(), [](const TouchInfo& touch) { return touch.isUsed() && touch.targetBegan; }));
 }
 
 }  // namespace Quennet::Input

@@ -30,7 +30,10 @@ struct TouchInfoBase {
     Flag_UsedOnGesture = 16,                  // it is one of two fingers that belong together
   };
 
-  std::int32_t touchId = -1;  // the finger's
+  static constexpr std::int32_t badFingerId = -1;  // of a free slot
+
+  std::int32_t touchId = badFingerId;  // the finger's
+  bool isUsed() const { return touchId != badFingerId; }
   engine::TouchPhase currentPhase = engine::TouchPhase::Canceled;
   std::int32_t CustomFlags = 0;
 
@@ -75,7 +78,7 @@ struct TouchInfo : TouchInfoBase {
 // A fixed number of slots for fingers; they don't move while others come and go.
 class ObjectDragListBase {
 public:
-  static constexpr std::int32_t badFingerId = -1;    // of a free slot
+  static constexpr std::int32_t badFingerId = TouchInfo::badFingerId;
   static constexpr std::int32_t fingerIdMouse = -2;  // of clicks that no finger makes
 
   explicit ObjectDragListBase(std::int32_t maxTouchCount) : dragList(static_cast<std::size_t>(maxTouchCount)) {}

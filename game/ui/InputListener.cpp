@@ -66,36 +66,40 @@ void InputListener::handlePointer(engine::PointerEvent& event) {
     if (input->inputUsedForFrame > 0) return;
     ++input->inputUsedForFrame;
   }
+  if (send(arg2, arg1)) event.use();
+}
+
+bool InputListener::send(Quennet::Input::ID id, const std::string& text) {
   const engine::Ref<engine::SceneObject> self = object();
   if (!target || componentName.empty() || methodName.empty()) {
     Log::WriteError("target, component or method null. '" + componentName + "' method '" + methodName + "' path " +
                     Tools::getFullPath(self));
-    return;
+    return false;
   }
   const engine::ClassInfo* const type = engine::ClassInfo::find(componentName);
   engine::Component* const component = type ? target->findComponent(*type) : nullptr;
   if (!component) {
     Log::WriteError("component " + componentName + " not found");
-    return;
+    return false;
   }
   const engine::Operation* const method = component->classInfo().findOperation(methodName);
   if (!method) {
     Log::WriteError("method is null. " + methodName + " path " + Tools::getFullPath(self));
-    return;
+    return false;
   }
 
   engine::OperationArgument arguments[engine::Operation::maxParameters];
   for (int i = 0; i < method->parameterCount; ++i) {
     engine::OperationArgument& argument = arguments[i];
     argument.integer = method->parameters[i] == engine::Operation::Parameter::Enumeration
-                           ? engine::toInt(arg2)
-                           : Tools::parseInt(arg1).value_or(0);
-    argument.number = std::strtof(arg1.c_str(), nullptr);
-    argument.text = arg1;
+                           ? engine::toInt(id)
+                           : Tools::parseInt(text).value_or(0);
+    argument.number = std::strtof(text.c_str(), nullptr);
+    argument.text = text;
     argument.object = replaceTarget ? replaceTarget : self;
   }
   method->call(*component, arguments);
-  event.use();
+  return true;
 }
 
 }  // namespace Quennet::Base

@@ -33,6 +33,10 @@ public:
 
   FIELDS(target, replaceTarget, componentName, methodName, arg1, arg2, muteClickAudio, isButton)
 
+protected:
+  // Calls the target's operation with these. False when there is none, which is logged.
+  bool send(Quennet::Input::ID id, const std::string& argument);
+
 private:
   void handlePointer(engine::PointerEvent& event);
 

@@ -61,8 +61,8 @@ TEST_F(RaceGestures, SwipesAreMeasuredInCentimetersAndSeconds) {
       {200, {-10, 2}, 3, "left "},
       {200, {2, 10}, 3, "jump "},
       {200, {0, -10}, 3, "slide "},
-      {400, {10, 0}, 3, ""},        // half as far on this screen
-      {0, {10, 0}, 3, ""},          // unknown: 150 dots a centimetre
+      {400, {10, 0}, 3, ""},  // half as far on this screen
+      {0, {10, 0}, 3, ""},    // unknown: 150 dots a centimetre
       {0, {20, 0}, 3, "right "},
       {200, {3, 3}, 60, ""},        // slow, however far
       {200, {10, 0}, 20, "right "}  // one swipe, however long

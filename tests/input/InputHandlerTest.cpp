@@ -2,6 +2,10 @@
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/Image.hpp"
+#include "game/ui/GUIPanelsBase.hpp"
+#include "game/ui/InputListener.hpp"
+
+#include <gmock/gmock.h>
 
 COMPONENT(TestMain, MainBase);
 COMPONENT(TestData, DataHandlerBase);
@@ -89,4 +93,66 @@ TEST_F(InputHandlerTest, TracksNoTouchThatBeganUnderTheLock) {
   EXPECT_EQ(heard, "");
   press({50, 50});
   EXPECT_NE(heard, "");
+}
+
+TEST_F(InputHandlerTest, KeepsTheLockUpWhileSomethingLoads) {
+  SceneObject::create("Screens")->addComponent<GUIPanelsBase>();
+  main->menuIsLoading = true;
+  input->inputUsedForFrame = 1;
+  world.application.setFixedFrameTime(0.5f);
+  world.frames(9);
+  EXPECT_EQ(input->inputUsedForFrame, 1);
+  EXPECT_TRUE(main->reports.empty());
+  world.frames(20);
+  ASSERT_EQ(main->reports.size(), 1);
+  EXPECT_THAT(main->reports[0].message,
+      testing::HasSubstr("inputUsedForFrame stuck. loadingPanelsCount 0  menuIsLoading True gameState Init"));
+  main->errorMessageActive = true;
+  world.frames();
+  EXPECT_EQ(input->inputUsedForFrame, 0) << "the dialog needs its button";
+}
+
+// By the flags of the element that is pressed, the gestures hear of the touch, too, and elements below it.
+TEST_F(InputHandlerTest, FlagsLetPressesThrough) {
+  RectTransform& cover = screen.add<Image, Listener, InputFlagsUiElement>("Cover", {0, 0, 500, 100});
+  const auto flags = cover.getComponent<InputFlagsUiElement>();
+  const auto pressItem = [&] {
+    takeHeard();
+    press({50, 50});
+    const bool gesture = input->dragList.dragList[0].clickHandlerDel != nullptr;
+    lift({300, 300});
+    return takeHeard() + (gesture ? "gesture" : "");
+  };
+  main->SetGameState(GAMESTATE::MainMenu);
+  EXPECT_EQ(pressItem(), "Cover.enter Cover.down Cover.up Cover.exit ");
+  flags->inputFlags = InputFlags::AllowClickThroughGraphics;
+  EXPECT_EQ(pressItem(), "Cover.enter Cover.down Cover.up Cover.exit gesture");
+  flags->inputFlags = InputFlags::AllowMultipleGraphicsClicks;
+  EXPECT_EQ(pressItem(),
+      "Cover.enter Cover.down Item.enter List.enter Item.down Cover.up Cover.exit Item.up Item.exit List.exit ");
+}
+
+TEST_F(InputHandlerTest, ClicksListenersWithoutAFinger) {
+  using Result = InputHandler::ClickResult;
+  screen.add<Image>("Plain", {0, 200, 100, 100});
+  const auto listener = screen.add<Image, InputListener>("Button", {0, 300, 100, 100}).getComponent<InputListener>();
+  listener->SetArgs("1", Quennet::Input::ID::Button_Menu);
+  const struct {
+    Vector2 position;
+    Quennet::Input::ID id;
+    const char* argument;
+    Result result;
+  } cases[] = {{{50, 350}, Quennet::Input::ID::Button_Menu, "1", Result::Clicked},
+      {{50, 350}, Quennet::Input::ID::Button_Menu, "2", Result::OtherListener},
+      {{50, 350}, Quennet::Input::ID::Button_Pause, "1", Result::OtherListener},
+      {{50, 50}, Quennet::Input::ID::Button_Menu, "1", Result::OtherListener},
+      {{50, 250}, Quennet::Input::ID::Button_Menu, "1", Result::NotTaken},
+      {{50, 550}, Quennet::Input::ID::Button_Menu, "1", Result::NothingPressed}};
+  for (const auto& test : cases)
+    EXPECT_EQ(input->TryClickInputListener(test.position, test.id, test.argument), test.result);
+
+  input->inputUsedForFrame = 0;
+  press({300, 500});
+  press({300, 600}, 1);
+  EXPECT_EQ(input->TryClickInputListener({50, 350}, {}, ""), Result::NoFreeSlot);
 }
