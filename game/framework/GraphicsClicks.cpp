@@ -5,6 +5,7 @@
 #include "game/framework/InputHandlerBase.hpp"
 #include "game/framework/MainBase.hpp"
 #include "game/ui/InputFlagsUiElement.hpp"
+#include "game/util/SceneTools.hpp"
 
 // What the input handler tells the elements of the screens.
 
@@ -124,8 +125,8 @@ bool InputHandlerBase::CheckForGraphicsClick(TouchInfo& touch) {
   if (!system || EventSystem::current() != system || !actions.DoGraphicsRaycastsForInput(touch)) return false;
 
   if (!touch.pointerEventData) touch.pointerEventData.emplace();
-  touch.pointerEventData->position = touch.currentPos;
-  EventSystem::raycastAll(*touch.pointerEventData, hits);
+  Tools::GraphicsRaycast(MainBase::ActiveCamera, touch.currentPos);
+  std::vector<engine::PointerHit>& hits = Tools::GraphicsRaycast_list;
   const engine::PointerHit first = hits.empty() ? engine::PointerHit() : hits.front();
   if (!actions.DoGraphicsRaycastsCheckBeforeInputPhaseCheck(touch, first.object)) return false;
 

@@ -10,6 +10,7 @@
 #include "game/framework/MainBase.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/runner/MainCharacterController.hpp"
+#include "game/util/Gval.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -291,7 +292,7 @@ bool InputActions::HoldConfirmDelayPassed(const TouchInfo& touch) const {
 Vector3 InputActions::getInputWorldPosition_perspective(const TouchInfo& touch) {
   constexpr float distance = 150;
   const engine::Ray ray = MainBase::ActiveCamera->screenPointToRay(touch.currentPos);
-  const std::int32_t layer = engine::Layers::mask(engine::Layers::byName("InputLayer"));
+  const std::int32_t layer = engine::Layers::mask(Gval::layer_InputLayer);
   const engine::RayHit hit = engine::Physics::rayCast(ray.origin, ray.direction, distance, layer);
   if (hit) return {hit.point.x, 0, hit.point.z};
   Log::WriteError("raycast failed. Returning bogus position");

@@ -105,7 +105,6 @@ private:
   std::int32_t touchCount = 0;  // of this frame
   bool customScreenResolution = false;
   engine::Vector3 currentClickPosWorld;
-  std::vector<engine::PointerHit> hits;  // keeps its memory from touch to touch
 };
 
 }  // namespace Quennet::Input
