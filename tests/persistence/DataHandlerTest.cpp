@@ -1,14 +1,22 @@
 #include "game/persistence/DataHandler.hpp"
 
-#include "game/util/Tools.hpp"
+#include "engine/base/Registration.hpp"
+#include "game/net/NetworkClient.hpp"
+#include "game/net/NetworkPacketHandler.hpp"
 #include "tests/persistence/TestGame.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+class TestSession : public NetworkPacketHandler {
+public:
+  int disconnected = 0;
+  void reset() override { ++disconnected; }
+};
+COMPONENT(TestSession, NetworkPacketHandler);
+
 namespace {
 
-using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::MatchesRegex;
 
@@ -73,6 +81,32 @@ TEST_F(DataHandlerTest, EndsTheSessionAfterALongAbsence) {
     EXPECT_EQ(everythingIsSaved(), c.ignored || c.sessions > 0);
     EXPECT_TRUE(data->sessionOpen);
   }
+}
+
+TEST_F(DataHandlerTest, LeavesTheServerAndReturns) {
+  const auto client = engine::SceneObject::create("Client")->addComponent<NetworkClient>();
+  const auto session = engine::SceneObject::create("Server session")->addComponent<TestSession>();
+  ASSERT_TRUE(launch());
+  data->CloseSession(false);
+  EXPECT_EQ(session->disconnected, 0) << "without networking";
+
+  settings->featuresAssetBase->networking = true;
+  data->savePlayerData(false, false, false, false, true, false);
+  EXPECT_EQ(session->disconnected, 0);
+  data->savePlayerData(false, false, false, false, false, true);
+  EXPECT_EQ(session->disconnected, 1) << "also when there is nothing to save";
+
+  session->internetAccessFlags = InternetAccessFlags::Login;
+  data->onPause(true);
+  EXPECT_EQ(session->internetAccessFlags, InternetAccessFlags::None);
+  pass(301);
+  data->onPause(false);
+  EXPECT_TRUE(data->sessionOpen);
+  EXPECT_GT(client->timeSinceLastConnectTry, 5);
+  data->onQuit();
+  EXPECT_TRUE(client->onHold);
+  EXPECT_EQ(session->disconnected, 2);
+  EXPECT_FALSE(database->db.isOpen());
 }
 
 TEST_F(DataHandlerTest, CountsARunOnceOverAllSessions) {

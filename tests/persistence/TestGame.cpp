@@ -1,4 +1,6 @@
+#include "tests/persistence/TestGame.hpp"
+
 #include "engine/base/Registration.hpp"
-#include "tests/framework/TestMain.hpp"
 
 COMPONENT(TestMain, MainBase);
+COMPONENT(TestSettings, SettingsBase);

@@ -1,9 +1,15 @@
 #pragma once
 
+#include "game/framework/SettingsBase.hpp"
 #include "game/persistence/DataHandler.hpp"
 #include "game/persistence/SaveData.hpp"
 #include "tests/framework/TestMain.hpp"
 #include "tests/persistence/TestDatabase.hpp"
+
+class TestSettings : public SettingsBase {
+protected:
+  void saveDataLoaded_checkUserData(bool, bool) override {}
+};
 
 // A game as far as its save data needs one. Its clock stands on the last evening of 2025 and goes on with `pass` only;
 // local time is two hours ahead.
@@ -14,6 +20,14 @@ public:
   TestGame() : TestDatabase({.utcClock = [] { return utc; }, .localOffsetTicks = 2 * 3600 * DateTime::ticksPerSecond}) {
     utc = evening;
     TestMain::create()->makeErrorDialog();
+    const auto object = engine::SceneObject::create("Settings");
+    object->setActive(false);
+    settings = object->addComponent<TestSettings>();
+    settings->featuresAssetBase = engine::createAsset<FeatureOnOffAssetBase>();
+    settings->saveValueLimitsAsset = engine::createAsset<SaveValueLimitsAsset>();
+    settings->saveValueLimitsAsset->intLimits.resize(engine::toInt(IntValues::MAX));
+    settings->saveValueLimitsAsset->longLimits.resize(engine::toInt(LongValues::MAX));
+    object->setActive(true);
   }
   ~TestGame() { leave(); }
 
@@ -24,10 +38,7 @@ public:
     if (!start()) return false;
     read = run(Quennet::Database::makeJob<Quennet::Database::ReadSaveData>(MainBase::account->accountId));
     data->CheckPluginUserIdInitialized();
-    data->initUserData(store().getInt(IntValues::Version));
-    data->sessionOpenOnce = true;
-    data->OpenSession();
-    data->savePlayerData(false, false, false, true, true, false);
+    settings->saveDataLoaded(true, false);
     world.frames();
     return true;
   }
@@ -56,6 +67,7 @@ public:
     world.application.setFixedFrameTime(TestWorld::frameTime);
   }
 
+  engine::Ref<SettingsBase> settings;
   engine::Ref<DataHandler> data;
   std::shared_ptr<Quennet::Database::ReadSaveData> read;  // of the last launch
 
