@@ -8,6 +8,7 @@
 #include "game/framework/InputHandler.hpp"
 #include "game/framework/Log.hpp"
 #include "game/framework/MainBase.hpp"
+#include "game/framework/ResLoadBase.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/runner/MainCharacterController.hpp"
 #include "game/util/Gval.hpp"
@@ -27,23 +28,9 @@ COMPONENT(InputActions, InputActionsBase);
 
 namespace {
 
-struct SwipeSettings {
-  float SwipeThresholdCentimeter = 0.2f;
-  float SwipeThreshold = 40;
-  float HoldConfirmDelay = 0.1f;
-  bool SwipeCanInterruptHold = false;
-  float SwipeDownCmPerSecondThreshold = 2.5f;
-  float SwipeUpCmPerSecondThreshold = 2.5f;
-  float SwipeLeftRightCmPerSecondThreshold = 2.5f;
-  float CooldownAfterSwipeLeftRight = 0.35f;
-  float CooldownAfterSwipeDown = 0.4f;
-  float CooldownAfterSwipeUp = 0.5f;
-};
-const SwipeSettings& swipeSettings() {
-  static const SwipeSettings settings;
-  return settings;
+const GeneralConfigsAsset::SwipeSettings& swipeSettings() {
+  return ResLoadBase::_instance->GeneralConfigs->swipeSettings;
 }
-
 GAMESTATE gameState() { return MainBase::instance->gameState(); }
 
 bool isOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == TouchPhase::Canceled; }
@@ -244,7 +231,7 @@ void InputActions::swipeOrHold(TouchInfo& touch, MainCharacterController& runner
 
 bool InputActions::IsSwipe(TouchInfo& touch) const {
   constexpr float turnBackSpeed = 120;  // centimetres a second
-  const SwipeSettings& settings = swipeSettings();
+  const GeneralConfigsAsset::SwipeSettings& settings = swipeSettings();
   const InputHandlerBase& handler = *InputHandler::instance;
   if (handler.ScreenDotsPerCentimeter < 10) return touch.MovedPixelsTotal() > settings.SwipeThreshold;
 
@@ -269,7 +256,7 @@ bool InputActions::IsSwipe(TouchInfo& touch) const {
 }
 
 void InputActions::SetCooldown(TouchInfo& touch, SWIPETYPE type) const {
-  const SwipeSettings& settings = swipeSettings();
+  const GeneralConfigsAsset::SwipeSettings& settings = swipeSettings();
   const auto cooldown = [&]() -> float {
     switch (type) {
       case SWIPETYPE::Left:

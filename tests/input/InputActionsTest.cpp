@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "engine/ui/Image.hpp"
+#include "game/framework/ResLoadBase.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/runner/MainCharacterController.hpp"
 #include "game/runner/MovementController.hpp"
@@ -29,6 +30,8 @@ COMPONENT(Runner, MovementController);
 class RaceGestures : public TestFingers {
 protected:
   RaceGestures() {
+    const auto resources = SceneObject::create("Resources")->addComponent<ResLoadBase>();
+    resources->GeneralConfigs = createAsset<GeneralConfigsAsset>();
     const auto level = SceneObject::create("Level")->addComponent<LevelController>();
     const auto character = SceneObject::create("Character")->addComponent<MainCharacterController>();
     runner = character->object().addComponent<Runner>();
@@ -106,6 +109,13 @@ TEST_F(RaceGestures, HoldsUntilTheFingerIsGone) {
     finger(end, at);
     EXPECT_EQ(std::exchange(runner->calls, {}), "release ");
   }
+  ResLoadBase::_instance->GeneralConfigs->swipeSettings.SwipeCanInterruptHold = true;
+  pressAt({200, 500});
+  EXPECT_EQ(drag({0, 0}, 10), "hold ");
+  EXPECT_EQ(drag({10, 0}, 3), "right ");
+  lift(at);
+  EXPECT_EQ(std::exchange(runner->calls, {}), "release ");
+
   actions->ProcessHoldAfterSwipe = true;
   pressAt({200, 500});
   EXPECT_EQ(drag({10, 0}, 3), "right ");
