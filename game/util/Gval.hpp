@@ -81,6 +81,8 @@ inline engine::Ref<engine::Transform> SetPlayerTransform(engine::Ref<engine::Tra
   return playerTransform = transform;
 }
 
+bool IsCollectable(LaneObjectType type);
+
 // --- beginnings of names
 
 constexpr std::string_view prefix_enemy = "Enemy_";

@@ -53,3 +53,12 @@ template <class T> engine::Ref<T> GetOrAddComponent(engine::Ref<engine::SceneObj
 }
 
 }  // namespace SceneObjectExtensions
+
+namespace NullSafeHelper {
+
+// On the same object; none for none.
+template <class T> engine::Ref<T> NullSafeGetComponent(engine::Ref<engine::Component> component) {
+  return component ? component->getComponent<T>() : engine::Ref<T>();
+}
+
+}  // namespace NullSafeHelper
