@@ -59,16 +59,25 @@ void setAside(const std::string& file) {
   std::filesystem::remove(markOf(file), ignored);
 }
 
+bool open(SQLite& db, const std::string& file) {
+  if (!db.open(file)) return false;
+  // By default a commit is a deletion, which a power failure may undo after the write was reported. Overwriting the
+  // journal's head is on the disk at once, and costs less.
+  readThrough(db._conn, "PRAGMA journal_mode = PERSIST;");
+  readThrough(db._conn, "PRAGMA journal_size_limit = 65536;");
+  return true;
+}
+
 }  // namespace
 
 bool openOrReplace(SQLite& db, const std::string& file) {
   for (int attempt = 0; attempt < 3; ++attempt) {
-    if (!db.open(file)) return false;
+    if (!open(db, file)) return false;
     if (!isDamaged(db._conn, file)) return true;
     db.close();
   }
   setAside(file);
-  return db.open(file);
+  return open(db, file);
 }
 
 bool isDamage(int code) { return code == SQLite::SQLITE_CORRUPT || code == SQLite::SQLITE_NOTADB; }

@@ -16,21 +16,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::SizeIs;
 
-class DatabaseTest : public testing::Test, public TestDatabase {
-protected:
-  // A player with an account at the server, a configuration, a setting and a recorded run.
-  void play() {
-    MainBase::account->name = "runner";
-    MainBase::account->password = "secret password";
-    MainBase::account->accountId = 77;
-    run(database->updateAccount(MainBase::account, false));
-    database->settingsDevice->set(KeyValueDevice::SelectedAccount, "77");
-    database->settingsDevice->set(KeyValueDevice::Lang, "fi");
-    database->executeAsync(database->settingsDevice->saveChanged());
-    database->createClientconfig(std::make_shared<ClientConfig>(-1, 2, 5, "Events", "{\"on\":1}"), true);
-    run(makeJob<CreateGhostData>(std::make_shared<GhostData>(GhostData{.runId = 9, .rawData = makeBytes({1, 0, 2})})));
-  }
-};
+class DatabaseTest : public testing::Test, public TestDatabase {};
 
 TEST_F(DatabaseTest, FindsEverythingAtTheNextStart) {
   ASSERT_TRUE(start());

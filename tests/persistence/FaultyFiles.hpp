@@ -15,12 +15,13 @@ public:
   // After `good` more operations of these kinds, `times` of them fail.
   void fail(std::uint32_t kinds, int good, int times = 1);
   static constexpr int always = 1 << 30;
+  // After `good` more operations of any kind, but at the latest when it is repaired, the power fails: what was written
+  // and not synced is gone, and nothing works any more.
+  void losePower(int good);
   // No file can grow any more.
   void fillDisk();
   // Everything works again.
   void repair();
   // How many have failed since the last of the above.
   int failures() const;
-  // Operations of the kinds of the last `fail` since then.
-  int operations() const;
 };

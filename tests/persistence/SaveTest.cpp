@@ -54,21 +54,16 @@ TEST_F(SaveTest, FindsTheLastReportedSaveAfterAnyFault) {
   }
 }
 
-TEST_F(SaveTest, GoesOnSavingAfterAFullDisk) {
+// The file and its journal keep the room that a save needs.
+TEST_F(SaveTest, GoesOnSavingOnAFullDisk) {
   ASSERT_TRUE(launch());
   ASSERT_TRUE(save(1));
   files.fillDisk();
-  EXPECT_FALSE(save(2));
-  leave();
-  files.repair();
-  ASSERT_TRUE(launch());
-  EXPECT_EQ(likes(), 1);
-  files.fillDisk();
-  EXPECT_FALSE(save(3));
-  files.repair();
-  EXPECT_TRUE(save(4));
+  EXPECT_TRUE(save(2));
   ASSERT_TRUE(relaunch());
-  EXPECT_EQ(likes(), 4);
+  EXPECT_TRUE(save(3));
+  ASSERT_TRUE(relaunch());
+  EXPECT_EQ(likes(), 3);
 }
 
 // Progress that cannot be read now may be readable at the next start.

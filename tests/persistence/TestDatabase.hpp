@@ -4,6 +4,7 @@
 #include "game/framework/Log.hpp"
 #include "game/framework/MainBase.hpp"
 #include "game/persistence/Database.hpp"
+#include "game/persistence/GhostData.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <algorithm>
@@ -47,6 +48,20 @@ public:
   bool restart() {
     stop();
     return start();
+  }
+
+  // Stores a player with an account at the server, a configuration, two settings and a recorded run.
+  void play() {
+    using namespace Quennet::Database;
+    MainBase::account->name = "runner";
+    MainBase::account->password = "secret password";
+    MainBase::account->accountId = 77;
+    run(database->updateAccount(MainBase::account, false));
+    database->settingsDevice->set(KeyValueDevice::SelectedAccount, "77");
+    database->settingsDevice->set(KeyValueDevice::Lang, "fi");
+    database->executeAsync(database->settingsDevice->saveChanged());
+    database->createClientconfig(std::make_shared<ClientConfig>(-1, 2, 5, "Events", "{\"on\":1}"), true);
+    run(makeJob<CreateGhostData>(std::make_shared<GhostData>(GhostData{.runId = 9, .rawData = makeBytes({1, 0, 2})})));
   }
 
   // Queues the job and lets it end.
