@@ -2,6 +2,7 @@
 
 #include "engine/content/Asset.hpp"
 #include "game/framework/GlobalTypes.hpp"
+#include "game/ui/Loc.hpp"
 
 #include <cstdint>
 #include <string>
@@ -50,8 +51,8 @@ public:
 
   std::vector<ItemStat> stats;
   GLOBALTYPE globalType{};
-  std::int32_t itemName = 0;         // Loc::ID
-  std::int32_t itemDescription = 0;  // Loc::ID
+  Loc::ID itemName{};
+  Loc::ID itemDescription{};
   std::vector<SKILLTYPE> alwaysEnabledSkills;
   FIELDS(stats, globalType, itemName, itemDescription, alwaysEnabledSkills)
 };

@@ -13,6 +13,7 @@
 #include "game/presentation/Character.hpp"
 #include "game/runner/BasicRunnerController.hpp"
 #include "game/runner/GadgetData.hpp"
+#include "game/ui/Loc.hpp"
 #include "game/util/Ranged.hpp"
 #include "game/util/Value.hpp"
 
@@ -151,15 +152,15 @@ public:
 
   struct ShopItem {
     std::string shopID;
-    std::int32_t itemName = 0;  // Loc::ID
+    Loc::ID itemName{};
     IntValueFlag nonConsumableSaveValue{};
     std::vector<Value> itemValues;
-    std::int32_t offerDescription = 0;        // Loc::ID
-    std::int32_t secondOfferDescription = 0;  // Loc::ID
+    Loc::ID offerDescription{};
+    Loc::ID secondOfferDescription{};
     std::vector<ResourceNames::Images> itemImages;
-    std::vector<std::int32_t> itemNames;  // Loc::ID
+    std::vector<Loc::ID> itemNames;
     bool showValueStamp = false;
-    std::int32_t valueStampText = 0;  // Loc::ID
+    Loc::ID valueStampText{};
     std::string valueStampTextArg;
     std::int32_t availabilityInHours = 0;
     std::int32_t availability = 0;  // 3: for so many hours

@@ -3,6 +3,7 @@
 #include "engine/content/Asset.hpp"
 #include "game/framework/GlobalTypes.hpp"
 #include "game/framework/ResourceNames.hpp"
+#include "game/ui/Loc.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -12,7 +13,7 @@ class GlobalTypeInfoAsset : public engine::ConfigAsset {
 public:
   struct GlobalTypeInfo {
     GLOBALTYPE myGlobalType{};
-    std::int32_t myLocalizationID = 0;  // Loc::ID
+    Loc::ID myLocalizationID{};
     ResourceNames::Images image{};
     std::uint64_t flags = 0;  // GLOBALTYPE_FLAG bits in its lower half
     GlobalTypeGroup globalTypeGroup{};
@@ -26,7 +27,7 @@ public:
   const GlobalTypeInfo& info(GLOBALTYPE globalType) const {
     return infos.at(static_cast<std::size_t>(engine::toInt(globalType)));
   }
-  std::int32_t getLocalizationID(GLOBALTYPE globalType) const { return info(globalType).myLocalizationID; }
+  Loc::ID getLocalizationID(GLOBALTYPE globalType) const { return info(globalType).myLocalizationID; }
   // Every bit of `flag` is set.
   bool checkFlag(GLOBALTYPE globalType, GLOBALTYPE_FLAG flag) const {
     const std::uint32_t bits = engine::toInt(flag);

@@ -4,6 +4,7 @@
 #include "game/framework/ResourceNames.hpp"
 #include "game/level/Site.hpp"
 #include "game/persistence/SaveValues.hpp"
+#include "game/ui/Loc.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -16,7 +17,7 @@ public:
     ::Theme Theme{};
     IntValueFlag UnlockValue{};  // set in the save data once the site is unlocked
     ResourceNames::Images SiteIcon{};
-    std::int32_t SiteName = 0;  // Loc::ID
+    Loc::ID SiteName{};
     ResourceNames::Images SitePreviewImage{};
     SiteGameModeFlags SiteGameModes{};
     SiteFlags LinkedSites{};  // unlocked together with this one

@@ -5,6 +5,7 @@
 #include "game/persistence/SaveValues.hpp"
 #include "game/presentation/AudioClips.hpp"
 #include "game/presentation/Character.hpp"
+#include "game/ui/Loc.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -15,7 +16,7 @@ public:
   struct CharacterInfo {
     ::Character Character{};
     IntValueFlag UnlockSaveValue{};  // set in the save data once it is unlocked
-    std::int32_t CharacterName = 0;  // Loc::ID; 0: the player's nickname
+    Loc::ID CharacterName{};         // loc_none: the player's nickname
     ResourceNames::Images characterIcon{};
     ResourceNames::Images characterIconHidden{};  // while it is locked
     AudioEffectClips CharacterSelectAudio{};

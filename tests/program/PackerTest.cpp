@@ -84,7 +84,8 @@ TEST_F(Packer, WrongContentFailsWithFileAndLine) {
 TEST_F(Packer, ListsAndRecipesMakeFiles) {
   write("things/archive.json", R"({"prefix": "Assets/Things/"})");
   write("things/balls/many.list", R"({"rows": [{"name": "Easy"}, {"name": "Hard"}], "each": {"n": {"from": 1, "to": 2}},
-      "files": {"{name}{n}.template": {"name": "{name}", "scale": "{n}"}, "{name}{n}.png": {"width": 8, "height": 8}}})");
+      "files": {"{name}{n}.template": {"name": "{name}", "scale": "{n}", "children": [{"each": {"part": ["A", "B"]}, "element": {"name": "{part}{n}"}}]},
+      "{name}{n}.png": {"width": 8, "height": 8}}})");
   write("things/box.mesh.recipe", R"({"shape": "Box"})");
   ASSERT_EQ(pack(), "");
   const engine::ArchiveFile archive(folder / "packed/things");
@@ -94,5 +95,6 @@ TEST_F(Packer, ListsAndRecipesMakeFiles) {
       "balls/easy1.png balls/easy1.template balls/easy2.png balls/easy2.template balls/hard1.png "
       "balls/hard1.template balls/hard2.png balls/hard2.template box.mesh ");
   const auto text = archive.read(archive.entries()[*archive.find("balls/Hard2.template")]);
-  EXPECT_EQ(std::string(text.begin(), text.end()).substr(1), R"({"name":"Hard","scale":2})");
+  EXPECT_EQ(std::string(text.begin(), text.end()).substr(1),
+      R"({"name":"Hard","scale":2,"children":[{"name":"A2"},{"name":"B2"}]})");
 }

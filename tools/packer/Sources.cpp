@@ -79,6 +79,8 @@ std::string filled(std::string text, const Row& row) {
   return text;
 }
 
+void spreadElements(JsonValue& list);
+
 void fill(JsonValue& value, const Row& row) {
   if (value.kind == JsonValue::Kind::Text)
     for (const JsonValue& known : row)
@@ -93,6 +95,25 @@ void fill(JsonValue& value, const Row& row) {
   value.name = filled(std::move(value.name), row);
   if (value.kind == JsonValue::Kind::Text) value.text = filled(std::move(value.text), row);
   for (JsonValue& item : value.items) fill(item, row);
+  if (value.kind == JsonValue::Kind::List) spreadElements(value);
+}
+
+// An element {"each": …, "element": …} stands for one element of each combination.
+void spreadElements(JsonValue& list) {
+  std::vector<JsonValue> elements;
+  for (JsonValue& item : list.items) {
+    const auto* const pattern = item.find("element");
+    if (!pattern || (!item.find("each") && !item.find("rows"))) {
+      elements.push_back(std::move(item));
+      continue;
+    }
+    for (const Row& row : combinations(item)) {
+      JsonValue& made = elements.emplace_back(*pattern);
+      made.name.clear();
+      fill(made, row);
+    }
+  }
+  list.items = std::move(elements);
 }
 
 // --- files
