@@ -1,6 +1,7 @@
 #include "game/meta/RaceModule.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "game/framework/ResLoad.hpp"
 
 COMPONENT(RaceModule, engine::Behaviour);
 
@@ -16,6 +17,11 @@ void RaceModule::onCreate() {
   engine::keepAcrossScenes(&object());
   RaceRecordPlayerProgress = engine::createAsset<PlayerProgress::RaceRecordsPlayerProgress>();
   RaceRecordPlayerProgress->Load();
+}
+
+void RaceModule::OffsetRaceIndex(std::int32_t step) {
+  const auto count = static_cast<std::int32_t>(ResLoad::instance->races->Locations.at(0).races.size());
+  if (count > 0) SetRaceIndex((RaceIndex() + count + step % count) % count);
 }
 
 void RaceModule::RecordAttempt() {

@@ -20,6 +20,8 @@ public:
   // An index of the race list; kept with the records, which the caller saves.
   std::int32_t RaceIndex() const { return RaceRecordPlayerProgress->value.raceIndex; }
   void SetRaceIndex(std::int32_t index) { RaceRecordPlayerProgress->value.raceIndex = index; }
+  // So many races on, from the last to the first and back; the caller saves.
+  void OffsetRaceIndex(std::int32_t step);
   void AddRaceAttempt() { RaceRecordPlayerProgress->value.AddRaceAttempt(RaceIndex()); }
   // A round begins; saves.
   void RecordAttempt();

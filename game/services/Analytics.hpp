@@ -45,6 +45,8 @@ public:
 
   std::string ConfigNumberString;  // version, configuration and A/B-test group
 
+  std::string gameStartedFrom = "main_menu";  // the screen that led into the present run
+
   // Once a launch, with the two forms of the user's id.
   void Init(std::int64_t /*userId*/, std::string_view /*pluginUserId*/) {}
   // Once an installation.
@@ -61,6 +63,9 @@ public:
   void SetUserPropertyInt(USER_PROPERTY, std::int32_t /*value*/) {}
   void SetUserPropertyString(USER_PROPERTY, std::string_view /*value*/) {}
   void SetUserPropertyStringBypassCache(USER_PROPERTY, std::string_view /*value*/) {}
+
+  void SetTotalGamesPlayed(std::int64_t /*count*/) {}
+  void RunStartClicked(std::string_view /*playMode*/) {}
 
   void ConnectedToServer(std::int32_t /*milliseconds*/,
       bool /*registered*/,

@@ -1,10 +1,9 @@
 #include "game/ui/GUIPanels.hpp"
 
 #include "engine/base/Registration.hpp"
-#include "engine/content/Archive.hpp"
-#include "engine/content/Template.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/framework/Log.hpp"
+#include "game/framework/ResLoadBase.hpp"
 #include "game/services/Analytics.hpp"
 #include "game/ui/UIBackground.hpp"
 
@@ -18,7 +17,7 @@ COMPONENT(GUIPanels, GUIPanelsBase);
 namespace {
 
 std::string backgroundPath(GUIBACKGROUND background) {
-  return "Templates/Menu/Menu_Backgrounds/" + engine::nameOf(background);
+  return std::string(ResLoadBase::TemplatesFolder) + "Menu/Menu_Backgrounds/" + engine::nameOf(background);
 }
 
 GUIBACKGROUND backgroundOf(const GUIPanelBase& screen) {
@@ -62,9 +61,10 @@ std::int32_t GUIPanels::ShowGUIPopupAsync(PopupType popupType,
 void GUIPanels::SetupBackground(GUIBACKGROUND background, Ref<SceneObject> readyInstance) {
   DestroyBackground();
   if (!readyInstance) {
-    const auto asset = engine::Builtin::load<engine::Template>(backgroundPath(background) + ".template");
-    if (!asset) return;
-    readyInstance = engine::instantiate(asset->root(), RuntimeUI);
+    const auto root =
+        ResLoadBase::LoadBundleAsset<engine::Transform>(backgroundPath(background), ResLoadBase::TemplateExtension);
+    if (!root) return;
+    readyInstance = engine::instantiate(&root->object(), RuntimeUI);
   }
   currentPanelBackground = {background, readyInstance};
 }
@@ -95,16 +95,16 @@ void GUIPanels::TryChangeBackgroundSortingOrder(std::int32_t order) {
 engine::Routine GUIPanels::CreateBackgroundForPanel(Ref<GUIPanel> screen) {
   DestroyBackground();
   const GUIBACKGROUND background = screen->panelBackground;
-  const engine::AssetLoad load =
-      engine::Builtin::loadAsync(backgroundPath(background) + ".template", engine::classInfo<engine::Template>());
-  while (!load.done()) co_await engine::nextFrame;
+  const AsyncLoadPtr load =
+      ResLoadBase::LoadBundleAssetAsync<engine::Transform>(backgroundPath(background), ResLoadBase::TemplateExtension);
+  while (!load->isDone()) co_await engine::nextFrame;
   if (!screen || screen->isClosing()) co_return;
-  const auto asset = engine::assetCast<engine::Template>(load.asset());
-  if (!asset) {
+  const auto root = load->transform();
+  if (!root) {
     Log::WriteError("Failed to load panel background for " + engine::nameOf(screen->panelType));
     co_return;
   }
-  SetupBackground(background, engine::instantiate(asset->root(), RuntimeUI));
+  SetupBackground(background, engine::instantiate(&root->object(), RuntimeUI));
   const PanelInteraction interaction = screen->panelInteraction;
   if (interaction == PanelInteraction::HideOthersAndSwitchToScreenSpace ||
       (interaction == PanelInteraction::SwitchToScreenSpace && !screen->dialogPanel))

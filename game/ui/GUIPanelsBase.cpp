@@ -1,13 +1,11 @@
 #include "game/ui/GUIPanelsBase.hpp"
 
 #include "engine/base/Registration.hpp"
-#include "engine/content/Archive.hpp"
-#include "engine/content/Template.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Layout.hpp"
 #include "game/framework/Log.hpp"
-#include "game/framework/MainBase.hpp"
+#include "game/framework/ResLoadBase.hpp"
 #include "game/framework/SettingsBase.hpp"
 #include "game/ui/EventHandlerBase.hpp"
 #include "game/ui/InputListener.hpp"
@@ -40,16 +38,14 @@ std::string templatePath(GUIPANEL panel) {
 }
 
 // The screen on a loaded template; none is reported.
-Ref<GUIPanelBase> screenOf(GUIPANEL panel, Ref<SceneObject> root) {
+Ref<GUIPanelBase> screenOf(GUIPANEL panel, Ref<Transform> root) {
   const Ref<GUIPanelBase> screen = root ? root->getComponent<GUIPanelBase>() : nullptr;
-  if (!screen && !(MainBase::instance && MainBase::instance->menuIsLoading))
-    Log::WriteError("Panel load failed " + numberAndName(panel));
+  if (!screen && !ResLoadBase::ExpectResourceLoadFail()) Log::WriteError("Panel load failed " + numberAndName(panel));
   return screen;
 }
 
 Ref<GUIPanelBase> loadTemplate(GUIPANEL panel) {
-  const auto asset = engine::Builtin::load<engine::Template>(templatePath(panel) + ".template");
-  return screenOf(panel, asset ? asset->root() : nullptr);
+  return screenOf(panel, ResLoadBase::LoadBundleAsset<Transform>(templatePath(panel), ResLoadBase::TemplateExtension));
 }
 
 // Catches taps beside the content: they are the back key.
@@ -120,13 +116,14 @@ engine::Routine GUIPanelsBase::LoadQueuedPanels() {
 
 engine::Routine GUIPanelsBase::LoadAndShowPanelAsync(QueuedPanel request) {
   const GUIPANEL panel = request.panel;
-  const engine::AssetLoad load =
-      engine::Builtin::loadAsync(templatePath(panel) + ".template", engine::classInfo<engine::Template>());
+  const AsyncLoadPtr load =
+      ResLoadBase::LoadBundleAssetAsync<Transform>(templatePath(panel), ResLoadBase::TemplateExtension);
   co_await nextFrame;
-  while (!load.done()) co_await nextFrame;
+  while (!load->isDone()) co_await nextFrame;
+  for (const AsyncLoadPtr& linked : request.linkedLoads)
+    while (linked && !linked->isDone()) co_await nextFrame;
 
-  const auto asset = engine::assetCast<engine::Template>(load.asset());
-  const Ref<GUIPanelBase> screenTemplate = screenOf(panel, asset ? asset->root() : nullptr);
+  const Ref<GUIPanelBase> screenTemplate = screenOf(panel, load->transform());
   if (!screenTemplate) co_return;
 
   const PanelInteraction interaction = screenTemplate->panelInteraction;
@@ -192,7 +189,9 @@ void GUIPanelsBase::PanelInstantiated(
     UIController::instance->UpdateUI(UIController::UIUpdateType::GUIPanelActivation, panel, "");
   if (screen.disableInputsWhenOpened && EventHandlerBase::_instance)
     EventHandlerBase::_instance->inputPressDelay =
-        screen.overrideInputDisableDelay >= 0 ? screen.overrideInputDisableDelay : 0.3f;
+        screen.overrideInputDisableDelay >= 0
+            ? screen.overrideInputDisableDelay
+            : ResLoadBase::_instance->GeneralConfigs->uiSettings.MinimumPanelDisplayTime;
 }
 
 void GUIPanelsBase::ResizeToSafeArea(Ref<GUIPanelBase> screen, bool /*onlyMaxY*/) {
