@@ -1,14 +1,20 @@
 #include "engine/base/Registration.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/InputHandler.hpp"
 #include "game/framework/Log.hpp"
+#include "game/services/AdToWatch.hpp"
+#include "game/services/Analytics.hpp"
+#include "game/ui/EventHandler.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"
+#include "tests/framework/TestSettings.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 COMPONENT(TestMain, MainBase);
 COMPONENT(TestData, DataHandlerBase);
+COMPONENT(TestSettings, Settings);
 
 __attribute__((noinline)) int countBricks() {
   Log::WriteError("no bricks");
@@ -129,6 +135,50 @@ TEST_F(MainBaseTest, TakesPausesForAdvertsOnlyForAWhile) {
   frame(1);
   EXPECT_THAT(main->stuckPauses,
       ElementsAre(IgnoreApplicationPauseReason::GooglePlayLogin, IgnoreApplicationPauseReason::ShowAd));
+}
+
+TEST_F(MainBaseTest, HandsOnTheBackKeyUnlessInputIsUsed) {
+  engine::SceneObject::create("Switchboard")->addComponent<EventHandler>();
+  const auto input = engine::SceneObject::create("Input")->addComponent<InputHandler>();
+  world.frames(10);
+  bool called = false;
+  MainBase::CallOnMainThread([&called] { called = true; });
+  input->inputUsedForFrame = 3;
+  world.application.plantBackKey();
+  world.frames();
+  EXPECT_TRUE(called) << "all else in the frame still happens";
+  world.frames(5);
+  EXPECT_EQ(main->escapes, 0);
+  world.application.plantBackKey();
+  world.frames(2);
+  EXPECT_EQ(main->escapes, 1);
+}
+
+TEST_F(MainBaseTest, PausesForAnAdvert) {
+  const auto settings = engine::SceneObject::create("Settings")->addComponent<TestSettings>();
+  const auto data = engine::SceneObject::create("Data")->addComponent<TestData>();
+  engine::SceneObject::create("Analytics")->addComponent<Analytics>();
+
+  main->WatchAd(AdPlacement::continue_run, AdType::video, "", false);
+  EXPECT_FALSE(main->currentAdToWatch) << "there is none to show";
+  main->_isAdAvailable = true;
+  main->WatchAd(AdPlacement::continue_run, AdType::video, "again", false);
+  EXPECT_EQ(main->currentAdToWatch->arg, "again");
+  EXPECT_EQ(Time::timeScale(), 0);
+  EXPECT_TRUE(main->ignoresApplicationPause());
+  EXPECT_EQ(data->saves, 1);
+  main->AdClosed();
+  EXPECT_EQ(Time::timeScale(), 1);
+
+  main->WatchAd(AdPlacement::continue_run, AdType::video, "too early", true);
+  EXPECT_EQ(main->currentAdToWatch->arg, "again");
+  settings->generalAssetsSettings->delayBetweenAds = 0;
+  main->WatchAd(AdPlacement::continue_run, AdType::video, "stays paused", true);
+  main->AdClosed();
+  EXPECT_EQ(Time::timeScale(), 0);
+  main->FailedToStartAd(true);
+  main->AdClosed();
+  EXPECT_THAT(main->messages(), ElementsAre("AdClosed currentAdToWatch null"));
 }
 
 TEST_F(MainBaseTest, StepsSlowJobsInTurn) {

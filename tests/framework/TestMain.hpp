@@ -14,6 +14,7 @@ public:
   };
   std::vector<Report> reports;
   std::vector<IgnoreApplicationPauseReason> stuckPauses;
+  int escapes = 0;
 
   static engine::Ref<TestMain> create() { return engine::SceneObject::create("Main")->addComponent<TestMain>(); }
 
@@ -23,6 +24,11 @@ public:
     errorMsgHeaderText =
         engine::SceneObject::create("Header", &errorMessageHolder->transform())->addComponent<engine::Label>();
     errorMsgText = engine::SceneObject::create("Text", &errorMessageHolder->transform())->addComponent<engine::Label>();
+  }
+  std::vector<std::string> messages() const {
+    std::vector<std::string> all;
+    for (const Report& report : reports) all.push_back(report.message);
+    return all;
   }
   // Empty while it is hidden.
   std::string shownError() const {
@@ -38,6 +44,7 @@ public:
     for (std::size_t i = 0; i < names.size(); ++i) report.metadata += names[i] + "=" + values[i] + " ";
     reports.push_back(std::move(report));
   }
+  void HandleEscapeButton() override { ++escapes; }
   void OnIgnoreApplicationPauseStuck(IgnoreApplicationPauseReason reason) override { stuckPauses.push_back(reason); }
 };
 
@@ -45,10 +52,5 @@ public:
 class TestData : public DataHandlerBase {
 public:
   int saves = 0;
-
-  void onCreate() override {
-    _instance = this;
-    userDataBase = std::make_unique<UserDataBase>();
-  }
   void savePlayerData(bool, bool, bool, bool, bool, bool) override { ++saves; }
 };
