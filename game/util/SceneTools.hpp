@@ -6,6 +6,7 @@
 #include "engine/ui/Alignment.hpp"
 #include "engine/ui/PointerEvent.hpp"
 
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -13,7 +14,11 @@
 namespace engine {
 class Animator;
 class Camera;
+class Canvas;
+class GridLayout;
+class LayoutGroup;
 class RectTransform;
+class ScrollView;
 class Sprite;
 }  // namespace engine
 
@@ -32,12 +37,28 @@ void Destroy(engine::Ref<engine::Component> component);
 // Last child first. The parent has no children on return, even if they live on to the end of the frame.
 void DestroyChildren(engine::Ref<engine::Transform> parent);
 void DestroyChildrenImmediate(engine::Ref<engine::Transform> parent);
+// The same without the first or the last `amount` of them.
+void DestroyChildrenExceptAmountFromStart(engine::Ref<engine::Transform> parent, int amount);
+void destroyChildrenExceptAmountFromEnd(engine::Ref<engine::Transform> parent, int amount);
+void DeactivateChildren(engine::Ref<engine::Transform> parent);
+// Takes all that acts or is hit away from a copy of a template, so that only its looks remain.
+void StripDownTemplate(engine::Ref<engine::Transform> transform);
+// On objects that show something at present.
+void ChangeAllObjectLayernamesBasedOnRenderComponent(engine::Ref<engine::Transform> root, std::string_view layerName);
+// Returns how many there are.
+int SetCollidersEnabled(const std::vector<engine::Ref<engine::Transform>>& transforms);
+template <class T> bool AllInstancesDestroyed(const std::vector<engine::Ref<T>>& list) {
+  return std::ranges::none_of(list, [](const engine::Ref<T>& element) { return static_cast<bool>(element); });
+}
 
 // On the transform or, nearest first, up to maxDepth parents above it.
 template <class T>
 engine::Ref<T> FindComponentInParentHierarchy(engine::Ref<engine::Transform> transform, int maxDepth) {
   return transform && maxDepth >= 0 ? transform->getComponentInParents<T>(maxDepth) : engine::Ref<T>();
 }
+
+// Searches what lies below a child before the child itself, the parent last.
+engine::Ref<engine::Transform> FindChildWithTag(engine::Ref<engine::Transform> parent, std::string_view tag);
 
 // --- screens
 
@@ -56,6 +77,27 @@ engine::Ref<engine::SceneObject> addNotificationObject(std::string_view path,
 // it stays as it was.
 inline std::vector<engine::PointerHit> GraphicsRaycast_list;
 void GraphicsRaycast(engine::Ref<engine::Camera> camera, engine::Vector2 screenPosition);
+
+// Positions in a canvas' units, from its middle. Viewport positions are 0 to 1.
+engine::Vector2 ViewportPosToCanvasAnchoredPos(engine::Ref<engine::Canvas> canvas, engine::Vector2 viewport);
+engine::Vector2 WorldPosToCanvasAnchoredPos(
+    engine::Ref<engine::RectTransform> canvas, engine::Ref<engine::Camera> camera, const engine::Vector3& world);
+engine::Vector3 CanvasWorldPosToViewportPoint(engine::Ref<engine::RectTransform> canvas, const engine::Vector3& world);
+// The place in the world that the camera sees behind a screen's object, so far away.
+engine::Vector3 CanvasObjectToCamera(engine::Ref<engine::RectTransform> object,
+    engine::Ref<engine::RectTransform> canvas,
+    engine::Ref<engine::Camera> camera,
+    float zOffset);
+
+// Makes a row or column of cells as long as its items, and shows its start.
+void SetScrollRectSizeHorizontal(
+    engine::Ref<engine::GridLayout> grid, engine::Ref<engine::ScrollView> view, int itemCount);
+void SetScrollRectSizeVertical(
+    engine::Ref<engine::GridLayout> grid, engine::Ref<engine::ScrollView> view, int itemCount);
+// Makes room for maxCount + 1 items and shows the part around one of them.
+void SetScrollRectPositionAndSize(
+    engine::Ref<engine::GridLayout> grid, engine::Ref<engine::ScrollView> view, int positionIndex, int maxCount);
+void RandomizeGridLayoutOrder(engine::Ref<engine::LayoutGroup> layout);
 
 // --- animation
 

@@ -1,9 +1,11 @@
 #include "game/util/SceneTools.hpp"
 
+#include "engine/graphics/Camera.hpp"
 #include "engine/graphics/Sprite.hpp"
-#include "engine/scene/Scenes.hpp"
+#include "engine/ui/Controls.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "engine/ui/Image.hpp"
+#include "engine/ui/Layout.hpp"
 #include "engine/ui/RectTransform.hpp"
 #include "tests/engine/TestScreen.hpp"
 #include "tests/engine/TestWorld.hpp"
@@ -53,6 +55,20 @@ TEST(SceneTools, ChildrenLeaveTheirParentAtOnce) {
 
   Tools::DestroyChildrenImmediate(parent);
   Tools::DestroyChildren({});
+}
+
+TEST(SceneTools, SomeChildrenMayStay) {
+  const TestWorld world;
+  const auto names = [](const Ref<Transform>& parent) {
+    std::string names;
+    for (const Transform* child : parent->children()) names += child->name();
+    return names;
+  };
+  const Ref<Transform> first = parentOf("abcde"), last = parentOf("abcde");
+  Tools::DestroyChildrenExceptAmountFromStart(first, 2);
+  Tools::destroyChildrenExceptAmountFromEnd(last, 2);
+  EXPECT_EQ(names(first), "ab");
+  EXPECT_EQ(names(last), "de");
 }
 
 TEST(SceneTools, ParentSearchStopsAtItsDepth) {
@@ -109,6 +125,42 @@ TEST(SceneTools, BadgesSitAtTheChosenCorner) {
     EXPECT_EQ(badge->getComponent<engine::Image>()->sprite(), sprite);
   }
   EXPECT_FALSE(Tools::addNotificationObject("GUI/Missing", button));
+}
+
+TEST(SceneTools, RowsGrowWithTheirItems) {
+  const TestWorld world;
+  TestScreen screen;
+  engine::RectTransform& window = screen.add<engine::ScrollView>("Window", {0, 0, 200, 100});
+  engine::RectTransform& row = screen.add<engine::GridLayout>("Row", {50, 0, 10, 100}, window.object());
+  const auto grid = row.getComponent<engine::GridLayout>();
+  grid->setCellSize({90, 90});
+  grid->setSpacing({10, 0});
+  grid->setPadding({.left = 5, .right = 5});
+  const auto view = window.getComponent<engine::ScrollView>();
+  view->setContent(row);
+
+  Tools::SetScrollRectSizeHorizontal(grid, view, 4);
+  EXPECT_EQ(row.width(), 400);
+  EXPECT_EQ(row.anchoredPosition().x, 0);
+  Tools::SetScrollRectPositionAndSize(grid, view, 3, 3);
+  EXPECT_EQ(row.anchoredPosition().x, -200) << "the last item is shown";
+}
+
+TEST(SceneTools, CanvasPositionsFollowTheCamera) {
+  const TestWorld world;
+  const TestScreen screen;
+  const auto canvas = screen.canvas->getComponent<engine::RectTransform>();
+  const auto camera = SceneObject::create("Camera")->addComponent<engine::Camera>();
+  camera->orthographic = true;
+  const engine::Vector2 corner = Tools::WorldPosToCanvasAnchoredPos(canvas, camera, {0, 5, 10});
+  EXPECT_NEAR(corner.x, 0, 0.01f);
+  EXPECT_NEAR(corner.y, canvas->height() / 2, 0.01f);
+
+  const auto badge = SceneObject::create("Badge", canvas)->getComponent<engine::RectTransform>();
+  badge->setAnchoredPosition(corner);
+  const engine::Vector3 behind = Tools::CanvasObjectToCamera(badge, canvas, camera, 10);
+  EXPECT_NEAR(behind.y, 5, 0.01f);
+  EXPECT_NEAR(behind.z, 10, 0.01f);
 }
 
 TEST(SceneTools, RaycastsListWhatLiesUnderAPoint) {
