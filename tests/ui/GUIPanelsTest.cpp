@@ -4,6 +4,7 @@
 #include "engine/time/Scheduler.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Layout.hpp"
+#include "engine/ui/Screen.hpp"
 #include "game/framework/MainBase.hpp"
 #include "game/framework/ResLoadBase.hpp"
 #include "game/framework/SettingsBase.hpp"
@@ -239,4 +240,29 @@ TEST_F(GUIPanelsTest, ScreensShareABackground) {
   panels->CloseGUIPanel(GUIPANEL::UiCanvas_Events);
   frames(1);
   EXPECT_FALSE(background());
+}
+
+TEST_F(GUIPanelsTest, ContentFitsTheScreen) {
+  struct Case {
+    int width, height;
+    engine::Vector2 content;
+  };
+  // As wide as a narrow screen, as high as a wide one.
+  const Case cases[] = {{1080, 1920, {1080, 2160}}, {563, 1000, {500, 1000}}, {900, 1000, {500, 1000}}};
+  const auto screen = panels->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
+  const auto content = engine::SceneObject::create("Content", &screen->transform());
+  content->addComponent<engine::AspectRatioFitter>()->setAspectRatio(0.5f);
+  const auto area = content->getComponent<engine::RectTransform>();
+  const auto picture = engine::SceneObject::create("Picture", area);
+  screen->ResizableContent = area;
+  screen->ScaleWithScreenSizeChange = {&picture->transform()};
+  for (const auto& [width, height, size] : cases) {
+    engine::Screen::setResolution(width, height, false);
+    frames(2);
+    area->setAnchorMin({0, 0});
+    area->setAnchorMax({1, 1});
+    panels->ResizeToSafeArea(screen, false);
+    EXPECT_EQ(area->size(), size) << width;
+    EXPECT_EQ(picture->transform().localScale(), engine::Vector3::one);
+  }
 }
