@@ -162,6 +162,7 @@ void ObjectPool::takeBack(ObjectPoolItem& item, bool disableAndMove, bool called
     Log::WriteError("nothing removed from AliveObjects id " + std::to_string(item.Id) + " instanceId " +
                     std::to_string(item.InstanceId));
   if (!item.MyTransform) return;  // somebody else has destroyed it
+  if (item.objectGlobalInfo) item.objectGlobalInfo->killed = true;
   engine::SceneObject& object = item.MyTransform->object();
   if (!calledFromOnDestroy) item.MyTransform->setParent(DefaultParent);
   if (disableAndMove && onObjectPooledBehaviour != OnObjectPooledBehaviour::Destroy) object.setActive(false);

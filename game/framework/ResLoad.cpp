@@ -1,7 +1,6 @@
 #include "game/framework/ResLoad.hpp"
 
 #include "engine/app/Application.hpp"
-#include "engine/audio/AudioClip.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/graphics/Sprite.hpp"
 #include "engine/ui/EventSystem.hpp"
@@ -101,8 +100,9 @@ engine::Routine ResLoad::FirstLoad() {
   using Quennet::Database::KeyValueDevice;
   SettingsBase& settings = *SettingsBase::_instance;
   Quennet::Database::JobArray seeding;
-  if (DatabaseBase::_instance && settings.GetSettingDevice(KeyValueDevice::GhostDataSeedVersion) !=
-                                     std::to_string(multiplayer->seedGhostDataVersion))
+  if (Database::instance && Database::instance->settingsDevice &&
+      settings.GetSettingDevice(KeyValueDevice::GhostDataSeedVersion) !=
+          std::to_string(multiplayer->seedGhostDataVersion))
     seeding = multiplayer->SeedDataToDatabaseGhosts();
 
   co_await loadItems();

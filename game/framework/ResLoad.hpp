@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/audio/AudioClip.hpp"
 #include "game/devtools/ItemAsset.hpp"
 #include "game/framework/CurrenciesAsset.hpp"
 #include "game/framework/DebugAsset.hpp"
@@ -28,11 +29,6 @@
 
 #include <array>
 #include <unordered_map>
-
-namespace engine {
-class AudioClip;
-class Sprite;
-}  // namespace engine
 
 // The way to all configuration of the game, and to its sprites, sounds and templates by their names. What is missing is
 // logged and is none; "template" results are the roots of templates.

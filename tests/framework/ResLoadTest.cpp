@@ -1,0 +1,244 @@
+#include "game/framework/ResLoad.hpp"
+
+#include "engine/base/Registration.hpp"
+#include "engine/content/Template.hpp"
+#include "game/devtools/AbTestOverrider.hpp"
+#include "game/framework/SettingsBase.hpp"
+#include "game/services/Analytics.hpp"
+#include "tests/framework/TestMain.hpp"
+#include "tests/persistence/TestDatabase.hpp"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+namespace {
+
+using engine::SceneObject;
+using testing::ElementsAre;
+using BOOLEANFLAGS = GeneralConfigsAsset::BOOLEANFLAGS;
+using FloatType = GeneralConfigsAsset::AB_TEST_VALUES_FLOAT;
+using IntType = GeneralConfigsAsset::AB_TEST_VALUES_INT;
+
+class ResourceSettings : public SettingsBase {
+protected:
+  void saveDataLoaded_checkUserData(bool, bool) override {}
+};
+COMPONENT(ResourceSettings, SettingsBase);
+
+engine::ApplicationSettings withContent() {
+  engine::ApplicationSettings settings;
+  settings.contentFolder = std::getenv("CONTENT_DIR");
+  settings.version = "1.2.3";
+  return settings;
+}
+
+// The settings as the game has them, and the database.
+class Resources : public TestDatabase {
+public:
+  Resources() : TestDatabase(withContent()) {
+    MainBase::quitting = false;
+    TestMain::create()->makeErrorDialog();
+    const auto object = SceneObject::create("Settings");
+    object->setActive(false);
+    const auto settings = object->addComponent<ResourceSettings>();
+    settings->featuresAssetBase = engine::Builtin::load<FeatureOnOffAssetBase>("settings/Features");
+    settings->generalAssetsSettings = engine::Builtin::load<GeneralAssetsSettings>("settings/GeneralAssetsSettings");
+    settings->saveValueLimitsAsset = engine::Builtin::load<SaveValueLimitsAsset>("settings/SaveValueLimits");
+    object->setActive(true);
+  }
+
+  bool openArchives() {
+    const auto opening = engine::Scheduler::shared().start(ResLoadBase::LoadBuiltinAssetBundles());
+    for (int frame = 0; frame < 100 && opening.isRunning(); ++frame) world.frames();
+    return ResLoadBase::asyncLoadQueue->myBundle && ResLoadBase::bundledScenes->myBundle;
+  }
+  // The first content load, with the registry that the game places in its scene.
+  bool load() {
+    const auto registry = ResLoadBase::asyncLoadQueue->myBundle->load<engine::Template>(
+        "Assets/Project_Assets/BundleResources/Templates/General/ResLoad.template");
+    engine::instantiate(registry->root());
+    for (int frame = 0; frame < 300 && !ResLoad::instance->FirstLoadDone; ++frame) {
+      world.frames();
+      ResLoad::instance->EndOfFrameStep();
+    }
+    return ResLoad::instance->FirstLoadDone;
+  }
+  // The first lines of the errors since the last call.
+  std::vector<std::string> newErrors() {
+    std::vector<std::string> texts = std::exchange(errors, {});
+    for (std::string& text : texts) text.resize(std::min(text.size(), text.find('\n')));
+    return texts;
+  }
+  std::string seedVersion() const {
+    return SettingsBase::_instance->GetSettingDevice(Quennet::Database::KeyValueDevice::GhostDataSeedVersion);
+  }
+};
+
+TEST(FirstContentLoad, FindsAllThatItAsksFor) {
+  Resources resources;
+  ASSERT_TRUE(resources.start() && resources.openArchives() && resources.load());
+  EXPECT_THAT(resources.newErrors(), ElementsAre());
+  const ResLoad& loaded = *ResLoad::instance;
+  for (int site = 1; site < engine::toInt(Site::COUNT); ++site) {
+    ASSERT_TRUE(loaded.SiteTemplates[site]) << site;
+    EXPECT_EQ(loaded.SiteTemplates[site]->site, static_cast<Site>(site));
+  }
+  EXPECT_TRUE(loaded.BlockGroups && loaded.BotGroups && loaded.BotBehaviors);
+  EXPECT_EQ(resources.seedVersion(), "1");
+  for (const AudioEffectClips clip : loaded.audioBase->effectClips) EXPECT_TRUE(loaded.getAudioEffectClip(clip));
+  EXPECT_TRUE(ResLoad::GetLoadedImage("YellowIndicator"));
+
+  // Tables that are indexed without a question.
+  EXPECT_EQ(loaded.globalTypeInfoAsset->infos.size(), 177u);
+  for (std::size_t i = 0; i < 177; ++i)
+    ASSERT_EQ(loaded.globalTypeInfoAsset->infos[i].myGlobalType, static_cast<GLOBALTYPE>(i));
+  for (std::size_t i = 0; i < loaded.laneObjectInfoAsset->infos.size(); ++i)
+    ASSERT_EQ(loaded.laneObjectInfoAsset->infos[i].LaneObjectType, static_cast<LaneObjectType>(i));
+  EXPECT_EQ(loaded.laneObjectInfoAsset->infos.size(), 340u);
+  EXPECT_EQ(loaded.characterInfoAsset->Characters.size(), engine::toInt(Character::COUNT) - 1u);
+  EXPECT_EQ(loaded.themeInfoAsset->SiteInfos.size(), static_cast<std::size_t>(Site::COUNT));
+  for (const auto& race : loaded.difficultyConfig->configs)
+    for (const std::string& group : race.roundBotGroups)
+      EXPECT_TRUE(std::any_of(loaded.BotGroups->botGroups.begin(), loaded.BotGroups->botGroups.end(), [&](auto& known) {
+        return known.GroupId == group;
+      })) << group;
+}
+
+TEST(FirstContentLoad, TriesSeedsAgainThatCouldNotBeStored) {
+  Resources resources;
+  ASSERT_TRUE(resources.start() && resources.openArchives());
+  ASSERT_TRUE(resources.database->executeNonSelect("DROP TABLE GhostData;"));
+  ASSERT_TRUE(resources.load());
+  EXPECT_EQ(resources.seedVersion(), "");
+}
+
+// --- copies of the tuning asset
+
+class ConfigurationTest : public testing::Test {
+protected:
+  ConfigurationTest() {
+    data = SceneObject::create("Data")->addComponent<TestData>();
+    SceneObject::create("Analytics")->addComponent<Analytics>();
+    res = SceneObject::create("ResLoad")->addComponent<ResLoad>();  // no frame follows: it loads nothing
+    shipped = engine::createAsset<GeneralConfigsAsset>();
+    shipped->setName("GeneralConfigs");
+    shipped->Changed = 5;
+    shipped->BasicRunnerSettings.MovementSpeed = 10;
+    shipped->ObjectRandomizeColorPalette = {engine::Color::black};
+    res->GeneralConfigs = shipped;
+  }
+  void override(const std::string& asset, const std::string& json, std::int32_t version = 1) {
+    res->OverrideAsset(asset, version, copyBytes({reinterpret_cast<const std::uint8_t*>(json.data()), json.size()}));
+  }
+  void group(std::int32_t forced) {
+    AbTestOverrider::SetValue(forced);
+    res->ApplyAbTests();
+  }
+
+  Resources resources;
+  engine::Ref<TestData> data;
+  engine::Ref<ResLoad> res;
+  engine::Asset<GeneralConfigsAsset> shipped;
+};
+
+TEST_F(ConfigurationTest, OnlyNewerCopiesReplaceAnAsset) {
+  override("GeneralConfigs", R"({"Changed": 5, "LaneWidth": 9})");
+  EXPECT_EQ(res->GeneralConfigs, shipped);
+  override("GeneralConfigs", R"({"Changed": 6, "LaneWidth": 9})");
+  const auto copy = res->GeneralConfigs;
+  EXPECT_EQ(copy->name(), "override GeneralConfigs");
+  EXPECT_EQ(copy->LaneWidth, 9);
+  EXPECT_EQ(copy->BasicRunnerSettings.MovementSpeed, 20) << "what a copy does not name is new, not the shipped value";
+  EXPECT_EQ(res->GeneralConfigsOriginal, copy);
+
+  override("GeneralConfigs", R"({"Changed": 7, "LaneWidth": )");
+  override("GeneralConfigs", R"({"Changed": 7})", 2);
+  EXPECT_EQ(res->GeneralConfigs, copy) << "a copy that cannot be read changes nothing";
+  res->OverrideAsset("GeneralConfigs", 1, nullptr);
+  EXPECT_EQ(res->GeneralConfigs, shipped);
+  EXPECT_EQ(res->GeneralConfigsOriginal, shipped);
+
+  resources.newErrors();
+  override("myJobQueue", "{}");
+  override("runtimeTextureAtlaser", "{}");
+  res->OverrideAsset("debugAsset", 1, nullptr);
+  EXPECT_THAT(resources.newErrors(),
+      ElementsAre("property not found myJobQueue",
+          "property not found runtimeTextureAtlaser",
+          "no original asset found debugAsset"));
+}
+
+TEST_F(ConfigurationTest, ChoosesTheGroupByTheUser) {
+  struct Case {
+    std::vector<std::int32_t> percentages;
+    std::int64_t user;
+    std::int32_t forced;
+    std::int32_t expected;
+    std::string configuration;
+  };
+  const Case cases[] = {
+      {{20, 20, 60}, 1037, -1, 1, "1.2.3 group1"},
+      {{20, 20, 60}, 19, -1, 0, "1.2.3 group0"},
+      {{20, 20, 60}, 20, -1, 1, "1.2.3 group1"},
+      {{10, 20}, 37, -1, -1, "1.2.3 control"},
+      {{100}, -1, -1, 0, "1.2.3 group0"},
+      {{20, 20, 60}, 37, 5, -1, "1.2.3 control"},
+      {{20, 20, 60}, 37, 0, 0, "1.2.3 group0"},
+      {{}, 37, -1, -1, "1.2.3"},
+  };
+  for (const Case& c : cases) {
+    shipped->AbTestGroups.clear();
+    for (const std::int32_t percentage : c.percentages)
+      shipped->AbTestGroups.push_back({.percentageOfUsers = percentage});
+    res->GeneralConfigs = shipped;
+    data->userDataBase->setLong(LongValues::PluginUserId2, c.user);
+    group(c.forced);
+    EXPECT_EQ(res->AbTestGroupIndex, c.expected);
+    EXPECT_EQ(Analytics::Instance->ConfigNumberString, c.configuration);
+  }
+}
+
+TEST_F(ConfigurationTest, GroupsChangeACopyAndTheBlocksOfSites) {
+  const auto own = engine::createAsset<BlockInfo>(), other = engine::createAsset<BlockInfo>();
+  other->Blocks = {{.UsedInGame = true}, {.UsedInGame = true}};
+  res->SiteTemplates[2] = engine::createAsset<SiteTemplate>();
+  res->SiteTemplates[2]->LevelBlockInfo = own;
+  shipped->AbTestGroups = {
+      {.groupName = "fast",
+          .floats = {{FloatType::MovementSpeedMultEverything, 1.5f}},
+          .ints = {{IntType::MissionEnergyInitialAmount, 9}, {IntType::MissionEnergyMax, 7}},
+          .colors = {{GeneralConfigsAsset::AB_TEST_VALUES_COLOR::ObjectRandomizeColorPalette, 0, {255, 0, 0, 255}}},
+          .flags = {{BOOLEANFLAGS::ForcedUpdate, true}},
+          .blockOverrides = {{.site = Site::Brinmoville_Rooftops, .levelBlocks = other}}},
+      {.groupName = "wrong",
+          .colors = {{GeneralConfigsAsset::AB_TEST_VALUES_COLOR::ObjectRandomizeColorPalette, 1, {}}},
+          .blockOverrides = {{.site = Site::COUNT}},
+          .shop = {{GeneralConfigsAsset::ShopItemType::PossibleFreeItems, 0, {}}, {}}}};
+  group(0);
+  group(0);
+  const auto copy = res->GeneralConfigs;
+  EXPECT_NE(copy, shipped);
+  EXPECT_EQ(copy->BasicRunnerSettings.MovementSpeed, 15) << "twice the same group is no faster";
+  EXPECT_EQ(copy->MissionEnergyMax, 7);
+  EXPECT_EQ(copy->ObjectRandomizeColorPalette[0], engine::Color(1, 0, 0));
+  EXPECT_TRUE(copy->CheckFlag(BOOLEANFLAGS::ForcedUpdate));
+  EXPECT_EQ(res->SiteTemplates[2]->LevelBlockInfo, other);
+  EXPECT_EQ(res->SiteTemplates[2]->AllLevelBlockIndexes.size(), 2u);
+
+  resources.newErrors();
+  group(1);
+  EXPECT_THAT(resources.newErrors(),
+      ElementsAre("ObjectRandomizeColorPalette index oob 1",
+          "site oob 16 COUNT",
+          "ShopItem target index oob 0 type PossibleFreeItems at index 0",
+          "Unhandled ShopItemType 0 None at index 1"));
+  EXPECT_EQ(res->SiteTemplates[2]->LevelBlockInfo, own);
+
+  group(7);
+  EXPECT_EQ(res->GeneralConfigs, shipped);
+  EXPECT_EQ(shipped->BasicRunnerSettings.MovementSpeed, 10);
+  shipped->ApplyAbTestGroup(shipped->AbTestGroups[0], *res);
+  EXPECT_EQ(shipped->MissionEnergyMax, 5) << "the shipped asset never changes";
+}
+
+}  // namespace
