@@ -2,6 +2,7 @@
 
 #include "game/framework/Log.hpp"
 #include "game/framework/MainBase.hpp"
+#include "game/framework/ResLoadBase.hpp"
 #include "game/persistence/UserDataBase.hpp"
 
 #include <limits>
@@ -13,6 +14,9 @@ bool isCounter(RUNTIMESTAT stat) {
   Log::WriteError("Stat type oob " + std::to_string(engine::toInt(stat)) + " " + engine::nameOf(stat));
   return false;
 }
+
+// The rounds of a qualifying race.
+std::size_t qualifierCount() { return ResLoadBase::_instance->GeneralConfigs->multiplayerSettings.qualifiers.size(); }
 
 RuntimeStatisticsBase& currentRun() { return *MainBase::instance->RuntimeStatisticsBaseValues; }
 
@@ -54,8 +58,8 @@ void RuntimeStatistics::ClearCurrentMultiplayerStatistics(bool clearQualifierInd
     multiplayerRaceId = 0;
     multiplayerRunsDuration = 0;
     multiplayerPlacements.clear();
-    multiplayerResults.assign(qualifierCount, MultiplayerResult::None);
-    multiplayerKeepRunningUsed.assign(qualifierCount, 0);
+    multiplayerResults.assign(qualifierCount(), MultiplayerResult::None);
+    multiplayerKeepRunningUsed.assign(qualifierCount(), 0);
   }
   multiplayerLapID = 0;
   raceTime = 0;
@@ -67,4 +71,4 @@ void RuntimeStatistics::ClearCurrentMultiplayerStatistics(bool clearQualifierInd
   multiplayerQualified = false;
 }
 
-bool RuntimeStatistics::IsLastQualifier() const { return multiplayerLocationIndex + 1u >= qualifierCount; }
+bool RuntimeStatistics::IsLastQualifier() const { return multiplayerLocationIndex + 1u >= qualifierCount(); }

@@ -27,9 +27,6 @@ class RuntimeStatistics : public RuntimeStatisticsBase {
 public:
   ENUM_IN_CLASS(MultiplayerResult, std::uint8_t, None, win, qualified, lose, quit, podium)
 
-  // The rounds of a qualifying race; whoever loads the tuning asset sets it.
-  static inline std::size_t qualifierCount = 1;
-
   PLAYMODE PlayMode() const { return playMode; }
   PLAYMODE SetPlayMode(PLAYMODE mode) { return playMode = mode; }
 

@@ -1,5 +1,6 @@
 #include "game/framework/RuntimeStatistics.hpp"
 
+#include "game/framework/ResLoadBase.hpp"
 #include "game/persistence/DataHandlerBase.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"
@@ -49,7 +50,9 @@ TEST_F(RuntimeStatisticsTest, AddsARunToTheLifetimeOnce) {
 }
 
 TEST_F(RuntimeStatisticsTest, ClearsARoundOrAWholeRace) {
-  RuntimeStatistics::qualifierCount = 2;
+  const auto loader = engine::SceneObject::create("Loader")->addComponent<ResLoadBase>();
+  loader->GeneralConfigs = engine::createAsset<GeneralConfigsAsset>();
+  loader->GeneralConfigs->multiplayerSettings.qualifiers.resize(2);
   RuntimeStatistics race;
   race.ClearCurrentMultiplayerStatistics(true);
   race.multiplayerLocationIndex = 1;
