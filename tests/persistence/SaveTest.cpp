@@ -137,4 +137,18 @@ TEST_F(SaveTest, NeverReplacesANewerSaveWithAQueuedOne) {
   EXPECT_EQ(likes(), 2);
 }
 
+using ThreadsSaveTest = SaveTest;
+
+TEST_F(ThreadsSaveTest, KeepsTheNewestOfManySaves) {
+  ASSERT_TRUE(launch());
+  for (std::int32_t number = 1; number <= 200; ++number) {
+    store().setInt(IntValues::Likes, number);
+    const bool queued = number % 10 != 0;
+    data->savePlayerData(false, false, false, queued, true, false);
+  }
+  leave();
+  ASSERT_TRUE(launch());
+  EXPECT_EQ(likes(), 200);
+}
+
 }  // namespace
