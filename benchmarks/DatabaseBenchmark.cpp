@@ -1,6 +1,9 @@
 #include "engine/time/Scheduler.hpp"
+#include "game/framework/MainBase.hpp"
 #include "game/persistence/Database.hpp"
 #include "game/persistence/GhostData.hpp"
+#include "game/persistence/SaveData.hpp"
+#include "game/persistence/UserData.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
@@ -35,8 +38,8 @@ void compareWrites(benchmark::State& state,
   int number = 0;
   for (auto _ : state) {
     ++number;
-    const JobPtr write = makeWrite(number);
     const auto start = Clock::now();
+    const JobPtr write = makeWrite(number);
     database->executeAsync(write);
     world.frames();  // waits without taking the processor from the other thread
     const auto between = Clock::now();
@@ -71,5 +74,30 @@ void storeRecordedRun(benchmark::State& state) {
       });
 }
 BENCHMARK(storeRecordedRun)->Iterations(1000);
+
+void storeSaveData(benchmark::State& state) {
+  MainBase::account = std::make_shared<AccountData>(1, "player", "", 1);
+  UserData userData;
+  for (int slot = 1; slot < engine::toInt(IntValues::MAX); ++slot) userData.setInt(IntValues(slot), slot * 7);
+  std::int32_t version = 0;
+  const Bytes blob = userData.GenerateSaveData(version);
+  const Bytes hash = UpdateSaveData::GenerateHash(blob, version);
+  compareWrites(
+      state,
+      [&](int number) {
+        userData.setInt(IntValues::Likes, number);
+        return userData.SaveToDatabase(0, 0, nullptr, false);
+      },
+      [&](sqlite3_stmt* statement, int number) {
+        sqlite3_bind_int64(statement, 1, 1);
+        sqlite3_bind_int(statement, 2, version);
+        sqlite3_bind_int(statement, 3, 0);
+        sqlite3_bind_int(statement, 4, number);
+        sqlite3_bind_blob(statement, 5, blob->data(), static_cast<int>(blob->size()), SQLITE_TRANSIENT);
+        sqlite3_bind_blob(statement, 6, hash->data(), static_cast<int>(hash->size()), SQLITE_TRANSIENT);
+      });
+  MainBase::account = nullptr;
+}
+BENCHMARK(storeSaveData)->Iterations(1000);
 
 }  // namespace

@@ -28,7 +28,7 @@ protected:
 };
 
 TEST_F(DataHandlerTest, KnowsThePlayerAtTheNextStart) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   const std::string guid = store().guidString;
   EXPECT_THAT(guid, MatchesRegex("[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}"));
   EXPECT_EQ(store().getInt(IntValues::Version), 1);
@@ -36,7 +36,7 @@ TEST_F(DataHandlerTest, KnowsThePlayerAtTheNextStart) {
   RuntimeStatisticsBase::Add(RUNTIMESTAT::CountRuns, 2);
   pass(86400);
 
-  ASSERT_TRUE(relaunch());
+  ASSERT_TRUE(restart());
   EXPECT_EQ(store().guidString, guid);
   EXPECT_EQ(sessions(), 2);
   EXPECT_EQ(data->getDaysSinceFirstLaunch(), 1);
@@ -45,7 +45,7 @@ TEST_F(DataHandlerTest, KnowsThePlayerAtTheNextStart) {
 }
 
 TEST_F(DataHandlerTest, WritesAGuidInItsMixedOrder) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   store().setLong(LongValues::PluginUserId1, 0x0011223344556677);
   store().setLong(LongValues::PluginUserId2, static_cast<std::int64_t>(0x8899AABBCCDDEEFF));
   data->initUserData(1);
@@ -60,7 +60,7 @@ TEST_F(DataHandlerTest, EndsTheSessionAfterALongAbsence) {
     bool ignored;
     std::int32_t sessions;  // more than before
   };
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   for (const Case& c : {
            Case{"short", 299, true, false, 0},
            Case{"long", 301, true, false, 1},
@@ -86,7 +86,7 @@ TEST_F(DataHandlerTest, EndsTheSessionAfterALongAbsence) {
 TEST_F(DataHandlerTest, LeavesTheServerAndReturns) {
   const auto client = engine::SceneObject::create("Client")->addComponent<NetworkClient>();
   const auto session = engine::SceneObject::create("Server session")->addComponent<TestSession>();
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   data->CloseSession(false);
   EXPECT_EQ(session->disconnected, 0) << "without networking";
 
@@ -110,7 +110,7 @@ TEST_F(DataHandlerTest, LeavesTheServerAndReturns) {
 }
 
 TEST_F(DataHandlerTest, CountsARunOnceOverAllSessions) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   const auto lifetime = [this] { return store().getStat(RUNTIMESTAT::CountRuns); };
   RuntimeStatisticsBase::Add(RUNTIMESTAT::CountRuns, 1);
   data->CloseSession(false);
@@ -129,7 +129,7 @@ TEST_F(DataHandlerTest, CountsDaysByTheLocalDate) {
     std::int64_t hours;  // since the session before
     std::int32_t activeDays, sessionsToday;
   };
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   for (const Case& c : {
            Case{"still the last day of the year", 1, 0, 2},
            Case{"New Year", 2, 1, 1},
@@ -146,7 +146,7 @@ TEST_F(DataHandlerTest, CountsDaysByTheLocalDate) {
 }
 
 TEST_F(DataHandlerTest, TakesSaveDataOfALaterVersion) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   store().setInt(IntValues::Version, 2);
   const std::int32_t changes = store().generationCount;
   EXPECT_EQ(data->initUserData(2), 1);

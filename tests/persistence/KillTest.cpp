@@ -1,4 +1,5 @@
 #include "tests/persistence/KilledProcess.hpp"
+#include "tests/persistence/TestGame.hpp"
 
 #include <gtest/gtest.h>
 
@@ -38,6 +39,29 @@ TEST(KillTest, FindsTheLastWriteThatWasReported) {
       EXPECT_EQ(run->score, score);
       EXPECT_EQ(run->rawData->size(), static_cast<std::size_t>(score * 977 % 30000));
     }
+    EXPECT_TRUE(next.errors.empty());
+  }
+}
+
+TEST(KillTest, FindsTheLastSaveThatWasReported) {
+  const auto save = [number = 0](TestDatabase& test, const KilledProcess::Report& report) mutable {
+    ++number;
+    if (static_cast<TestGame&>(test).save(number)) report(number);
+  };
+  std::mt19937 random{std::random_device{}()};
+  for (int round = 0; round < 25; ++round) {
+    const int microseconds = static_cast<int>(random() % 20000);
+    const KilledProcess killed(
+        microseconds, save, []() -> std::unique_ptr<TestDatabase> { return std::make_unique<TestGame>(); });
+    SCOPED_TRACE("killed after " + std::to_string(microseconds) + " us, reported " + std::to_string(killed.reported));
+    ASSERT_GT(killed.reported, 0);
+
+    TestGame next;
+    killed.handOver(next);
+    ASSERT_TRUE(next.start());
+    EXPECT_EQ(next.read->done, JobDoneBase::Done);
+    const std::int32_t found = next.store().getInt(IntValues::Likes);
+    EXPECT_TRUE(found == killed.reported || found == killed.reported + 1) << found;
     EXPECT_TRUE(next.errors.empty());
   }
 }

@@ -7,15 +7,16 @@
 #include <csignal>
 #include <thread>
 
-KilledProcess::KilledProcess(int microseconds, const std::function<void(TestDatabase&, const Report&)>& work) {
+KilledProcess::KilledProcess(
+    int microseconds, const std::function<void(TestDatabase&, const Report&)>& work, Make make) {
   int pipe[2];
   if (::pipe(pipe) != 0) return;
   const pid_t child = fork();
   if (child == 0) {
-    TestDatabase database;
-    const std::string name = database.world.folder.string() + '\n';
-    bool good = write(pipe[1], name.data(), name.size()) > 0 && database.start();
-    while (good) work(database, [&](int number) { good = write(pipe[1], &number, sizeof number) == sizeof number; });
+    const std::unique_ptr<TestDatabase> database = make();
+    const std::string name = database->world.folder.string() + '\n';
+    bool good = write(pipe[1], name.data(), name.size()) > 0 && database->start();
+    while (good) work(*database, [&](int number) { good = write(pipe[1], &number, sizeof number) == sizeof number; });
     _exit(1);
   }
   close(pipe[1]);

@@ -9,10 +9,14 @@ struct KilledProcess {
   std::filesystem::path folder;
   int reported = 0;  // the last number that it had reported
 
-  // Runs `work` in a process of its own, with a started database, and kills it after `microseconds` from its first
-  // report on. To be called while no other thread runs.
+  // Runs `work` in a process of its own, again and again, with a started database, which `make` makes. Kills it
+  // `microseconds` after its first report. To be called while no other thread runs.
   using Report = std::function<void(int)>;
-  KilledProcess(int microseconds, const std::function<void(TestDatabase&, const Report&)>& work);
+  using Make = std::unique_ptr<TestDatabase> (*)();
+  KilledProcess(
+      int microseconds, const std::function<void(TestDatabase&, const Report&)>& work, Make make = [] {
+        return std::make_unique<TestDatabase>();
+      });
   ~KilledProcess();
   KilledProcess(const KilledProcess&) = delete;
 

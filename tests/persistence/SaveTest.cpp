@@ -13,7 +13,7 @@ protected:
   std::int32_t likes() { return store().getInt(IntValues::Likes); }
   // The file as it is while the game is left.
   std::vector<std::uint8_t> stored() {
-    leave();
+    stop();
     return *engine::readFile(file());
   }
   void putBack(const std::vector<std::uint8_t>& stored) {
@@ -26,7 +26,7 @@ protected:
 
 // Whatever fails: the next start finds the last save that was reported as written, or one that was tried later.
 TEST_F(SaveTest, FindsTheLastReportedSaveAfterAnyFault) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   ASSERT_TRUE(save(1));
   const std::vector<std::uint8_t> before = stored();
   for (const int times : {1, 2, FaultyFiles::always}) {
@@ -34,21 +34,21 @@ TEST_F(SaveTest, FindsTheLastReportedSaveAfterAnyFault) {
     for (int good = 0; failed; ++good) {
       SCOPED_TRACE("failing " + std::to_string(times) + " times after " + std::to_string(good) + " operations");
       putBack(before);
-      ASSERT_TRUE(launch());
+      ASSERT_TRUE(start());
       ASSERT_EQ(likes(), 1);
       files.fail(FaultyFiles::Any, good, times);
       std::int32_t reported = 1;
       for (const std::int32_t number : {2, 3})
         if (save(number)) reported = number;
-      leave();
+      stop();
       failed = files.failures() > 0;
       files.repair();
 
-      ASSERT_TRUE(launch());
+      ASSERT_TRUE(start());
       EXPECT_GE(likes(), reported);
       EXPECT_LE(likes(), 3);
       EXPECT_EQ(read->done, JobDoneBase::Done);
-      leave();
+      stop();
       if (HasFailure()) return;
     }
   }
@@ -56,19 +56,19 @@ TEST_F(SaveTest, FindsTheLastReportedSaveAfterAnyFault) {
 
 // The file and its journal keep the room that a save needs.
 TEST_F(SaveTest, GoesOnSavingOnAFullDisk) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   ASSERT_TRUE(save(1));
   files.fillDisk();
   EXPECT_TRUE(save(2));
-  ASSERT_TRUE(relaunch());
+  ASSERT_TRUE(restart());
   EXPECT_TRUE(save(3));
-  ASSERT_TRUE(relaunch());
+  ASSERT_TRUE(restart());
   EXPECT_EQ(likes(), 3);
 }
 
 // Progress that cannot be read now may be readable at the next start.
 TEST_F(SaveTest, NeverReplacesWhatItCouldNotRead) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   ASSERT_TRUE(save(50));
   const std::vector<std::uint8_t> before = stored();
   bool unread = false;
@@ -76,24 +76,24 @@ TEST_F(SaveTest, NeverReplacesWhatItCouldNotRead) {
     SCOPED_TRACE(good);
     putBack(before);
     files.fail(FaultyFiles::Read, good, 3);
-    ASSERT_TRUE(launch());
+    ASSERT_TRUE(start());
     files.repair();
     if (read->done == JobDoneBase::Done) {
-      leave();
+      stop();
       continue;
     }
     unread = true;
     EXPECT_EQ(likes(), 0);
     EXPECT_FALSE(save(1));
-    ASSERT_TRUE(relaunch());
+    ASSERT_TRUE(restart());
     EXPECT_EQ(likes(), 50);
-    leave();
+    stop();
   }
   EXPECT_TRUE(unread);
 }
 
 TEST_F(SaveTest, SavesAgainOnceTheServerHasSentItsCopy) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   ASSERT_TRUE(save(50));
   std::int32_t version = 0;
   const Bytes copy = store().GenerateSaveData(version);
@@ -113,41 +113,41 @@ TEST_F(SaveTest, RefusesARowThatWasChangedByHand) {
            "hash = NULL",
        }) {
     SCOPED_TRACE(change);
-    ASSERT_TRUE(launch());
+    ASSERT_TRUE(start());
     ASSERT_TRUE(save(50));
-    leave();
+    stop();
     ASSERT_TRUE(this->change({std::string("UPDATE SaveData SET ") + change + ";"}));
-    ASSERT_TRUE(launch());
+    ASSERT_TRUE(start());
     EXPECT_EQ(read->done, JobDoneBase::CustomCheckFailed);
     EXPECT_EQ(likes(), 0);
     EXPECT_TRUE(save(1));
-    ASSERT_TRUE(relaunch());
+    ASSERT_TRUE(restart());
     EXPECT_EQ(likes(), 1);
-    leave();
+    stop();
   }
 }
 
 TEST_F(SaveTest, NeverReplacesANewerSaveWithAQueuedOne) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   store().setInt(IntValues::Likes, 1);
   const auto queued = store().SaveToDatabase(0, 0, nullptr, false);
   ASSERT_TRUE(save(2));
   EXPECT_EQ(run(queued)->done, JobDoneBase::Done);
-  ASSERT_TRUE(relaunch());
+  ASSERT_TRUE(restart());
   EXPECT_EQ(likes(), 2);
 }
 
 using ThreadsSaveTest = SaveTest;
 
 TEST_F(ThreadsSaveTest, KeepsTheNewestOfManySaves) {
-  ASSERT_TRUE(launch());
+  ASSERT_TRUE(start());
   for (std::int32_t number = 1; number <= 200; ++number) {
     store().setInt(IntValues::Likes, number);
     const bool queued = number % 10 != 0;
     data->savePlayerData(false, false, false, queued, true, false);
   }
-  leave();
-  ASSERT_TRUE(launch());
+  stop();
+  ASSERT_TRUE(start());
   EXPECT_EQ(likes(), 200);
 }
 

@@ -22,13 +22,13 @@ public:
       if (type == engine::LogType::Error || type == engine::LogType::Exception) errors.emplace_back(text);
     });
   }
-  ~TestDatabase() {
-    stop();
+  virtual ~TestDatabase() {
+    TestDatabase::stop();
     engine::setLogHook({});
   }
 
   // As the game starts it. False when that takes longer than it ever should.
-  bool start() {
+  virtual bool start() {
     database = engine::SceneObject::create("db")->addComponent<Database>();
     for (engine::Routine (Database::*const phase)() : {&Database::load1, &Database::load2}) {
       const engine::RoutineHandle loading = engine::Scheduler::shared().start((*database.*phase)());
@@ -39,7 +39,7 @@ public:
     }
     return true;
   }
-  void stop() {
+  virtual void stop() {
     if (!database) return;
     database->OnApplicationQuitExternal();
     engine::destroyNow(engine::Ref(&database->object()));

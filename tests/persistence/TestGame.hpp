@@ -29,13 +29,13 @@ public:
     settings->saveValueLimitsAsset->longLimits.resize(engine::toInt(LongValues::MAX));
     object->setActive(true);
   }
-  ~TestGame() { leave(); }
+  ~TestGame() { stop(); }
 
   // The start-up up to the first session. False when the database fails to start.
-  bool launch() {
+  bool start() override {
     MainBase::quitting = false;
     data = engine::SceneObject::create("Data")->addComponent<DataHandler>();
-    if (!start()) return false;
+    if (!TestDatabase::start()) return false;
     read = run(Quennet::Database::makeJob<Quennet::Database::ReadSaveData>(MainBase::account->accountId));
     data->CheckPluginUserIdInitialized();
     settings->saveDataLoaded(true, false);
@@ -43,14 +43,13 @@ public:
     return true;
   }
   // Without a last save.
-  void leave() {
+  void stop() override {
     if (data) engine::destroyNow(engine::Ref(&data->object()));
-    stop();
+    TestDatabase::stop();
   }
-  bool relaunch() {
+  bool restart() {
     data->onQuit();
-    leave();
-    return launch();
+    return TestDatabase::restart();
   }
 
   UserData& store() { return *data->userData; }
