@@ -9,5 +9,8 @@ inline void setFrameOrder(engine::ApplicationSettings& settings) {
       "MainBase",  // sets the frame clock that all others read
       "…",
   };
-  settings.lateOrder = {"…"};
+  settings.lateOrder = {
+      "…",
+      "ViewMatrixSetter",  // the cameras stand by then
+  };
 }

@@ -76,8 +76,8 @@ protected:
 private:
   engine::Routine InitLoad();
   engine::Routine LoadTranslations();
+  engine::Routine connect();
   engine::Routine logo_show();
-  engine::Routine unloadUnused();
   void LoadDone(LoadProgress progress);
   void UpdateLoadInfos();
   void PrintActualLoadTimes();

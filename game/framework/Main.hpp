@@ -7,7 +7,6 @@
 #include "game/ui/NotificationLog.hpp"
 
 class AgeGate;
-class LocalNotificationsController;
 class RuntimeStatistics;
 enum class Site : std::uint8_t;
 
@@ -17,7 +16,6 @@ public:
   static inline engine::Ref<Main> instance;
 
   RuntimeStatistics* RuntimeStatisticsValues = nullptr;  // the run record, which the base owns
-  engine::Ref<LocalNotificationsController> LocalNotificationController;
   NotificationLog notificationLog;
   ClientConfigIntValues ccIntValues;
 
@@ -60,6 +58,10 @@ public:
   static void OpenURL(std::string_view url, bool allowExternalBrowser);
   void SendAdWatchedAnalyticsAppsFlyer();
 
+  // Warnings of the system in this session, and when the last one was heeded: real seconds since the start.
+  std::int32_t onLowMemoryCount = 0;
+  double onLowMemoryTime = 0;
+
   // --- the question for age and consent
 
   engine::Ref<AgeGate> ageGate;  // while it is shown
@@ -96,18 +98,16 @@ protected:
 private:
   static std::size_t randomIndex(std::size_t count);
   void onLowMemory();
-  engine::Routine LevelLoading_StartRoutine(bool loadLevelAfterAnims);
+  engine::Routine LevelLoading_StartRoutine();
   void MoveBrinmoBaseToLoadingScreenObjects();
   void DoMatchmaking();
-  void DestroyCharacter();
   void chooseAllowedCharacter();
+  GUIPANEL showRequestedScreen(GAMESTATE state, const std::string& arg);
   engine::Routine _WaitMainMenuToLoad(GUIPANEL showNextPanel);
 
   // What happens when the menu stands.
   GAMESTATE OverrideGameStateOnMenuLoaded = GAMESTATE::MainMenu;
   std::string OverrideGameStateOnMenuLoadedArg;
 
-  double onLowMemoryTime = 0;
-  std::int32_t onLowMemoryCount = 0;
   std::uint32_t lowMemoryHandler = 0;
 };

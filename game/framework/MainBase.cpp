@@ -330,12 +330,20 @@ void MainBase::ShowErrorMessage(bool show, bool isRecoverable, std::string_view 
   }
 }
 
+void MainBase::ShowStartFailed() {
+  ShowErrorMessage(true, false, "ERROR", "Something went wrong. Please restart your game");
+}
+
+void MainBase::ShowTakingLonger(bool show) {
+  ShowErrorMessage(show, true, "", "Something is taking longer than usual. Please wait or restart your game");
+}
+
 void MainBase::ErrorMessageButtonClicked() { quit(); }
 
 void MainBase::AsyncLoadStuck() {
   if (asyncLoadsStuckCount <= 0) {
     asyncLoadsStuckCount = 0;
-    ShowErrorMessage(true, true, "", "Something is taking longer than usual. Please wait or restart your game");
+    ShowTakingLonger(true);
   }
   ++asyncLoadsStuckCount;
 }
@@ -343,7 +351,7 @@ void MainBase::AsyncLoadStuck() {
 void MainBase::StuckAsyncLoadFinished() {
   if (--asyncLoadsStuckCount > 0) return;
   asyncLoadsStuckCount = 0;
-  ShowErrorMessage(false, true, "", "");
+  ShowTakingLonger(false);
 }
 
 void MainBase::SetErrorLogMetaData(std::string key, std::string value) {

@@ -104,6 +104,10 @@ public:
   // --- the error dialog, whose one button quits
 
   void ShowErrorMessage(bool show, bool isRecoverable, std::string_view headerText, std::string_view msgText);
+  // The start cannot go on: only the quit is left.
+  void ShowStartFailed();
+  // Something takes longer than it should: asks for patience until it is over.
+  void ShowTakingLonger(bool show);
   void ErrorMessageButtonClicked();
   bool errorMessageActive = false;
   // Loads that take too long show the dialog until the last of them has finished.

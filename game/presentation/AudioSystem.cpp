@@ -2,24 +2,18 @@
 
 #include "engine/audio/AudioSource.hpp"
 #include "engine/base/Registration.hpp"
-#include "engine/content/Archive.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "game/framework/Log.hpp"
 #include "game/framework/MainBase.hpp"
+#include "game/framework/ResLoad.hpp"
 
 #include <algorithm>
 
 COMPONENT(AudioSystem, engine::Behaviour);
 
 static constexpr float repeatDelay = 0.1f;  // seconds
-
-static engine::Asset<engine::AudioClip> effectClip(AudioEffectClips clip) {
-  const auto loaded = engine::Builtin::load<engine::AudioClip>("Audio/Effect/" + engine::nameOf(clip) + ".wav");
-  if (!loaded) Log::WriteError("Audio clip was null: " + engine::nameOf(clip));
-  return loaded;
-}
 
 void AudioSystem::onCreate() {
   if (instance) Log::WriteError("multiple instances of AudioSystem");
@@ -35,9 +29,11 @@ void AudioSystem::onFrame() {
 }
 
 void AudioSystem::playEffectClip(AudioEffectClips clip, bool force) {
-  if (MainBase::quitting || (soundEffectDelay > 0 && clip == previousEffectClip && !force)) return;
+  if (!ResLoad::instance || MainBase::quitting) return;
+  if (soundEffectDelay > 0 && clip == previousEffectClip && !force) return;
   if (effectSoundsEnabled && !effectSources.empty()) {
-    if (const auto sound = effectClip(clip)) effectSources[currentEffectSourceIndex]->playOneShot(sound);
+    if (const auto sound = ResLoad::instance->getAudioEffectClip(clip))
+      effectSources[currentEffectSourceIndex]->playOneShot(sound);
     previousEffectClip = clip;
     currentEffectSourceIndex = (currentEffectSourceIndex + 1) % effectSources.size();
   }
@@ -53,10 +49,10 @@ void AudioSystem::playBackgroundMusic(BackgroundMusic music, float fadeOverrideT
 
 engine::Routine AudioSystem::changeMusic(BackgroundMusic music, float fadeStep, std::string extension) {
   loadedOrLoadingMusicClip = music;
-  const engine::AssetLoad load = engine::Builtin::loadAsync(
-      "Audio/Music/" + engine::nameOf(music) + extension, engine::classInfo<engine::AudioClip>());
-  while (!load.done()) co_await engine::nextFrame;
-  const auto clip = engine::assetCast<engine::AudioClip>(load.asset());
+  const AsyncLoadPtr load =
+      ResLoadBase::LoadBundleAssetAsync<engine::AudioClip>("Audio/Music/" + engine::nameOf(music), extension);
+  while (!load->isDone()) co_await engine::nextFrame;
+  const auto clip = load->get<engine::AudioClip>();
   if (!clip) {
     Log::WriteError("Could not load audio clip " + engine::nameOf(music));
     co_return;

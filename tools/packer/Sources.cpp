@@ -149,7 +149,7 @@ private:
   }
 
   void take(const std::filesystem::path& file) {
-    const std::string path = std::filesystem::relative(file, folder_).generic_string();
+    const std::string path = file.lexically_relative(folder_).generic_string();
     if (path == "archive.json") {
       if (const JsonValue settings = engine::parseJson(textOf(file)); const auto* prefix = settings.find("prefix"))
         sources_.prefix = prefix->text;

@@ -1,0 +1,7 @@
+#include "game/services/AgeGate.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(AgeGate, engine::Behaviour);
+
+void AgeGate::Show(ViewType) {}

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "engine/app/Application.hpp"
+#include "engine/base/Log.hpp"
+#include "engine/ui/Touches.hpp"
+#include "game/framework/FrameOrder.hpp"
+#include "game/framework/Loading.hpp"
+#include "game/framework/Log.hpp"
+#include "game/framework/Main.hpp"
+
+#include <gtest/gtest.h>
+
+#include <sys/wait.h>
+#include <unistd.h>
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+#include <mutex>
+#include <string>
+#include <vector>
+
+// The real game with its real content and a fresh folder of its own, undrawn. Time passes only in the frames that a
+// test lets run. A process can have one game: two starts on the same folder are an `earlierRun` and then this one.
+class GameWorld {
+public:
+  static constexpr float frameTime = 1 / 60.0f;
+
+  // What a test changes in the settings before the start.
+  using Adjust = std::function<void(engine::ApplicationSettings&)>;
+
+  explicit GameWorld(const Adjust& adjust = {}) : GameWorld(makeFolder(), adjust) { ownFolder = true; }
+  // The folder stays.
+  explicit GameWorld(std::filesystem::path dataFolder, const Adjust& adjust = {})
+      : folder(std::move(dataFolder)),
+        application(prepared(adjust)) {
+    takeErrors();
+  }
+  ~GameWorld() {
+    engine::setLogHook({});
+    std::error_code ignored;
+    if (ownFolder) std::filesystem::remove_all(folder, ignored);
+  }
+
+  // --- time
+
+  void frames(int count = 1) {
+    for (int i = 0; i < count; ++i) {
+      application.step();
+      takeErrors();  // the start sets the game's own receiver
+    }
+  }
+  void seconds(float seconds) { frames(static_cast<int>(seconds / frameTime + 0.5f)); }
+  // False when it does not come true within so many seconds of the game's time.
+  template <class Condition> bool until(Condition&& condition, float mostSeconds = 60) {
+    for (int left = static_cast<int>(mostSeconds / frameTime); left > 0; --left) {
+      if (condition()) return true;
+      frames();
+    }
+    return condition();
+  }
+
+  // The start is over and the menu stands.
+  bool reachMenu() {
+    return until([] { return inMenu() && !Loading::instance; });
+  }
+  static bool inMenu() { return isState(GAMESTATE::MainMenu) && !Main::instance->menuIsLoading; }
+  static bool isState(GAMESTATE state) { return Main::instance && Main::instance->gameState() == state; }
+
+  // --- fingers
+
+  // Pixels, y up. Lets the frames run that a tap takes.
+  void tap(engine::Vector2 position) {
+    application.plantTouch({engine::TouchPhase::Began, position});
+    frames(2);
+    application.plantTouch({engine::TouchPhase::Ended, position});
+    frames(2);
+  }
+  void pressBackKey() {
+    application.plantBackKey();
+    frames(2);
+  }
+
+  // --- what went wrong, as it was logged
+
+  std::vector<std::string> errors() const {
+    const std::scoped_lock lock(mutex);
+    return errorLines;
+  }
+  bool logged(std::string_view text) const {
+    for (const std::string& line : errors())
+      if (line.find(text) != std::string::npos) return true;
+    return false;
+  }
+  void forgetErrors() {
+    const std::scoped_lock lock(mutex);
+    errorLines.clear();
+  }
+
+  // Another run of the game on this folder, in a process of its own: it starts, does this, quits and ends. To be called
+  // before the test's own world is made.
+  static void earlierRun(
+      const std::filesystem::path& folder, const std::function<void(GameWorld&)>& run, const Adjust& adjust = {}) {
+    const pid_t child = fork();
+    if (child == 0) {
+      {
+        GameWorld world(folder, adjust);
+        run(world);
+        world.application.quit();
+        world.frames();
+      }
+      std::_Exit(testing::Test::HasFailure());
+    }
+    int status = -1;
+    waitpid(child, &status, 0);
+    EXPECT_EQ(status, 0) << "in the earlier run";
+  }
+  // The caller removes it.
+  static std::filesystem::path makeFolder() {
+    std::string pattern = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
+    return mkdtemp(pattern.data());
+  }
+
+  const std::filesystem::path folder;
+
+private:
+  engine::ApplicationSettings prepared(const Adjust& adjust) {
+    engine::ApplicationSettings settings;
+    settings.contentFolder = std::getenv("CONTENT_DIR") ? std::getenv("CONTENT_DIR") : "build/dev/content";
+    settings.dataFolder = folder;
+    settings.fixedFrameTime = frameTime;
+    settings.randomSeed = 1;
+    settings.language = "en";
+    settings.country = "US";
+    setFrameOrder(settings);
+    if (adjust) adjust(settings);
+    return settings;
+  }
+
+  void takeErrors() {
+    engine::setLogHook([this](std::string_view text, std::string_view stack, engine::LogType type) {
+      if (type == engine::LogType::Error || type == engine::LogType::Exception) {
+        const std::scoped_lock lock(mutex);
+        errorLines.emplace_back(text);
+      }
+      Log::HandleLog(text, stack, type);
+    });
+  }
+
+  bool ownFolder = false;
+  mutable std::mutex mutex;
+  std::vector<std::string> errorLines;
+
+public:
+  engine::Application application;
+};
