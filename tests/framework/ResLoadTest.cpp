@@ -3,8 +3,12 @@
 #include "engine/base/Registration.hpp"
 #include "engine/content/Template.hpp"
 #include "game/devtools/AbTestOverrider.hpp"
+#include "game/framework/ConfigAssetHandler.hpp"
+#include "game/framework/ObjectPool.hpp"
+#include "game/framework/ResourceJobs.hpp"
 #include "game/framework/SettingsBase.hpp"
 #include "game/services/Analytics.hpp"
+#include "tests/engine/TestContent.hpp"
 #include "tests/framework/TestMain.hpp"
 #include "tests/persistence/TestDatabase.hpp"
 
@@ -110,6 +114,103 @@ TEST(FirstContentLoad, TriesSeedsAgainThatCouldNotBeStored) {
   ASSERT_TRUE(resources.database->executeNonSelect("DROP TABLE GhostData;"));
   ASSERT_TRUE(resources.load());
   EXPECT_EQ(resources.seedVersion(), "");
+}
+
+// --- with an archive made for the purpose
+
+class TypedAsset : public engine::ConfigAsset, public IGlobalTypeConfigAsset {
+public:
+  GLOBALTYPE kind{};
+  FIELDS(kind)
+  GLOBALTYPE MyGlobalType() const override { return kind; }
+};
+ASSET(TypedAsset, engine::ConfigAsset);
+
+class PlantedArchive : public testing::Test {
+protected:
+  PlantedArchive() {
+    ResLoadBase::asyncLoadQueue = new AsyncLoadQueue("planted");
+    ResLoadBase::asyncLoadQueue->myBundle = engine::Archive::open(content.pack("planted",
+        {{"Templates/Coin.template", R"({"name": "Coin", "scale": 3})"},
+            {"XFiles/Levels/Hole.asset", R"({"type": "TypedAsset", "kind": "Hole"})"},
+            {"XFiles/Levels/Other hole.asset", R"({"type": "TypedAsset", "kind": "Hole"})"},
+            {"XFiles/Levels/deep/Lane_Up.asset", R"({"type": "TypedAsset", "kind": "Lane_Up"})"},
+            {"XFiles/Levels/nothing", ""},
+            {"XFiles/Levelsets.asset", R"({"type": "TypedAsset"})"}},
+        ResLoadBase::GetBundleResourcesPath(0)));
+    res = SceneObject::create("ResLoad")->addComponent<ResLoadBase>();
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      resources.world.frames();
+      res->EndOfFrameStep();
+    }
+  }
+  static AsyncLoadPtr load(std::string_view path) {
+    return ResLoadBase::LoadBundleAssetAsync<engine::Transform>(path, ResLoadBase::TemplateExtension);
+  }
+
+  Resources resources;
+  TestContent content;
+  engine::Ref<ResLoadBase> res;
+};
+
+TEST_F(PlantedArchive, JobsMakeCopiesOfWhatTheyHaveWaitedFor) {
+  using engine::Vector3;
+  engine::Transform& parent = SceneObject::create("Parent")->transform();
+  parent.setPosition({10, 0, 0});
+  parent.setLocalScale({2, 2, 2});
+  const auto inWorld = res->LoadAndInstantiateTemplateToWorldPosAsync("Templates/Coin", parent, {1, 2, 3}, {});
+  const auto local =
+      InstantiateTemplate::LoadAndInstantiate(load("Templates/Coin"), parent, {1, 2, 3}, {}, Vector3::one, true, true);
+  const auto missing = InstantiateTemplate::LoadAndInstantiate(load("Templates/Nothing"), parent, {}, {});
+  int done = 0;
+  missing->onDone = [&done](InstantiateTemplate& job) { done += job.instance ? 100 : 1; };
+  const auto orphan = SceneObject::create("Orphan");
+  const auto late = std::make_shared<TemplateLoad>(
+      load("Templates/Coin"), orphan->transform(), [&done](engine::Ref<engine::Transform>) { done += 100; });
+  for (const JobQueue::Job& job : {JobQueue::Job(local), JobQueue::Job(missing), JobQueue::Job(late)})
+    res->myJobQueue.AddToQueue(job);
+  engine::destroyNow(orphan);
+  frames(10);
+
+  ASSERT_TRUE(res->myJobQueue.AllDone() && inWorld->instance && local->instance);
+  EXPECT_EQ(inWorld->instance->position(), Vector3(1, 2, 3));
+  EXPECT_EQ(inWorld->instance->worldScale(), Vector3::one);
+  EXPECT_EQ(local->instance->position(), Vector3(12, 4, 6));
+  EXPECT_EQ(local->instance->localScale(), Vector3(3, 3, 3));
+  EXPECT_EQ(done, 1);
+  EXPECT_TRUE(resources.logged("Template not found"));
+}
+
+TEST_F(PlantedArchive, AJobFillsAPoolInAColumnOfItsOwn) {
+  ObjectPool pool("coins", 0);
+  const auto fill = [&](std::int16_t count) {
+    res->myJobQueue.AddToQueue(std::make_shared<PopulateObjectPool>(
+        "Templates/Coin", nullptr, pool, engine::Ref<engine::Transform>(), count, 2));
+    frames(10);
+  };
+  fill(3);
+  EXPECT_EQ(pool.CountAvailable(), 3);
+  pool.TakeItem(true);
+  fill(4);
+  ASSERT_EQ(pool.CountAvailable(), 4);
+  EXPECT_EQ(pool.PooledItems.back()->MyTransform->position(), engine::Vector3(-60, 10, -30));
+  EXPECT_EQ(pool.CountInstantiated, 0);
+}
+
+TEST_F(PlantedArchive, FoldersAreListedWithTheirSubFolders) {
+  EXPECT_EQ(ResLoadBase::LoadBundleAssetAll<TypedAsset>("XFiles/Levels", ".asset").size(), 3u);
+  const auto infos = engine::createAsset<GlobalTypeInfoAsset>();
+  infos->infos.resize(static_cast<std::size_t>(GLOBALTYPE::COUNT), {.globalTypeGroup = GlobalTypeGroup::Levels});
+  res->globalTypeInfoAsset = infos;
+  ConfigAssetHandler::LinkConfigAssetsToHandler(GlobalTypeGroup::Levels, true, true);
+  EXPECT_EQ(ConfigAssetHandler::GetConfigAsset<TypedAsset>(GLOBALTYPE::Hole)->name(), "hole");
+  EXPECT_FALSE(ConfigAssetHandler::GetConfigAsset<TypedAsset>(GLOBALTYPE::Lane_Down));
+  const GLOBALTYPE order[] = {GLOBALTYPE::Lane_Up, GLOBALTYPE::Hole};
+  ConfigAssetHandler::SortArray(GlobalTypeGroup::Levels, order);
+  EXPECT_EQ(ConfigAssetHandler::GetArray(GlobalTypeGroup::Levels)[0]->name(), "lane_up");
+  EXPECT_EQ(ConfigAssetHandler::ResourceLoadConfigAsset(GLOBALTYPE::Hole)->name(), "hole");
 }
 
 // --- copies of the tuning asset
