@@ -224,6 +224,7 @@ void ResLoad::ApplyAbTests() {
 }
 
 void ResLoad::LinkValuesFromGeneralConfigs() {
+  LevelController::LaneWidth = GeneralConfigs->LaneWidth;
   const auto& sites = GeneralConfigs->siteValues.sites;
   for (std::size_t i = 1; i < std::min(sites.size(), SiteTemplates.size()); ++i) {
     SiteTemplate* const site = SiteTemplates[i].get();
