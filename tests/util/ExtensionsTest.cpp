@@ -1,6 +1,7 @@
 #include "game/util/ListExtensions.hpp"
 #include "game/util/StringExtensions.hpp"
 #include "game/util/TransformExtensions.hpp"
+#include "game/util/VectorExtensions.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>
@@ -40,6 +41,16 @@ TEST(StringExtensions, SplitsWithoutAnEmptyEnd) {
         c.text, ',', [&](std::string_view segment) { segments.append("[").append(segment).append("]"); });
     EXPECT_EQ(segments, c.segments);
   }
+}
+
+TEST(VectorExtensions, LimitsComponentsAndWritesThemDown) {
+  engine::Vector3 v{1, 2.5f, -3};
+  Vector3Extensions::SetMax(v, 2, 0);
+  Vector3Extensions::SetMin(v, 0, 5);
+  EXPECT_THROW(Vector3Extensions::SetMax(v, 3, 0), std::out_of_range);
+  std::string builder = "at ";
+  EXPECT_EQ(Vector3Extensions::ToStringFull(v, builder), "at (1, 2.5, 0)");
+  EXPECT_EQ(builder, "");
 }
 
 TEST(ListExtensions, ShufflesWithoutLosingAnything) {
