@@ -10,6 +10,7 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Touches.hpp"
 #include "game/devtools/SkillExecuter.hpp"
+#include "game/framework/ApplicationReload.hpp"
 #include "game/framework/InputHandlerBase.hpp"
 #include "game/framework/LocalNotificationsController.hpp"
 #include "game/framework/Log.hpp"
@@ -287,6 +288,10 @@ void MainBase::quit() {
   quitting = true;
   if (instance) instance->menuIsLoading = true;  // no scene flow goes on
   engine::Application::instance().quit();
+}
+
+void MainBase::doApplicationReload() {
+  engine::SceneObject::create("Application reload")->addComponent<ApplicationReload>();
 }
 
 UserDataBase* MainBase::UserDataInstance() {

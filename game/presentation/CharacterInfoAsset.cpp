@@ -2,4 +2,5 @@
 
 #include "engine/base/Registration.hpp"
 
-ASSET(CharacterInfoAsset, engine::ConfigAsset);
+ASSET(CharacterInfoAssetBase, engine::ConfigAsset);
+ASSET(CharacterInfoAsset, CharacterInfoAssetBase);

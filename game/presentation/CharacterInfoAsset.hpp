@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/content/Asset.hpp"
+#include "game/framework/CharacterInfoAssetBase.hpp"
 #include "game/framework/ResourceNames.hpp"
 #include "game/persistence/SaveValues.hpp"
 #include "game/presentation/AudioClips.hpp"
@@ -11,7 +11,7 @@
 #include <vector>
 
 // The catalogue of characters. The look-ups throw for a character without an entry.
-class CharacterInfoAsset : public engine::ConfigAsset {
+class CharacterInfoAsset : public CharacterInfoAssetBase {
 public:
   struct CharacterInfo {
     ::Character Character{};
