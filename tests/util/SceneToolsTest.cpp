@@ -52,9 +52,15 @@ TEST(SceneTools, ChildrenLeaveTheirParentAtOnce) {
   EXPECT_TRUE(child);
   world.frames();
   EXPECT_FALSE(child);
+}
 
-  Tools::DestroyChildrenImmediate(parent);
-  Tools::DestroyChildren({});
+TEST(SceneTools, ChildrenOfAHiddenParentDoNotWakeUpToDie) {
+  const TestWorld world;
+  const Ref<Transform> parent = parentOf("a");
+  const Ref<SceneObject> child = parent->child(0)->object();
+  parent->object().setActive(false);
+  Tools::DestroyChildren(parent);
+  EXPECT_FALSE(child->activeInHierarchy());
 }
 
 TEST(SceneTools, SomeChildrenMayStay) {
