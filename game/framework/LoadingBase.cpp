@@ -29,6 +29,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <stdexcept>
 
 using engine::nextFrame;
 using engine::Time;
@@ -213,6 +214,7 @@ engine::Routine LoadingBase::InitLoad() {
   co_await connect();
   LoadDone(ConnectedToServer);
   co_await archives;
+  if (!ResLoadBase::bundledScenes->myBundle) co_return;  // the dialog for it is shown
   LoadDone(AssetBundlesLoaded);
 
   AudioHandler::Instance->MyTransform->setParent({});
@@ -296,7 +298,7 @@ engine::Routine LoadingBase::LoadTranslations() {
   const auto table = engine::assetCast<engine::TextAsset>(load.asset());
   if (!table) co_return;
   try {
-    Loc::instantiate(table->text);
+    if (Loc::instantiate(table->text).languageCount() == 0) throw std::runtime_error("no languages");
     const std::int32_t chosen =
         Loc::instance->getLangId(SettingsBase::_instance->GetSettingDevice(KeyValueDevice::Lang));
     SettingsBase::_instance->langIndexChanged(chosen > 0 ? chosen : Loc::instance->getSystemLanguageId());

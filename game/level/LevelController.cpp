@@ -2,6 +2,7 @@
 
 #include "engine/base/Registration.hpp"
 #include "engine/time/Routine.hpp"
+#include "game/framework/LoadingScreenBase.hpp"
 #include "game/framework/Log.hpp"
 #include "game/framework/MainBase.hpp"
 
@@ -13,6 +14,8 @@ void LevelController::onStart() { InitializeRoutine = startRoutine(initialize())
 
 engine::Routine LevelController::initialize() {
   co_await engine::nextFrame;
+  if (LoadingScreenBase::_instance && LoadingScreenBase::_instance->LoadingScreenVisible())
+    LoadingScreenBase::_instance->ShowScreenDarkenImmediate(false);
   MainBase::instance->SetGameState(GAMESTATE::Game);
   InitializeState = 10000;
 }

@@ -1,13 +1,57 @@
 #pragma once
 
+#include "engine/graphics/Sprite.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-#include <cstdint>
+namespace engine {
+class Image;
+class Label;
+class RectTransform;
+class Slider;
+}  // namespace engine
 
-// Asks for the player's age and for consent. Main::CloseConsentScreen ends it.
+// Asks for the player's age and, from 16 on, whether adverts may be personal. What younger players would say counts as
+// no. Main::InitLoad_ConsentScreen shows it; every answer closes it.
 class AgeGate : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(ViewType, std::int32_t, Age, UserData)
 
-  void Show(ViewType viewType);
+  void Show(ViewType view);
+  // The buttons.
+  void PlayClicked();
+  void AcceptClicked();
+  void DenyClicked();
+
+  void onCreate() override;
+  void onDestroy() override;
+  void onPointerClick(engine::PointerEvent& event) override;  // on a link in the texts
+
+  FIELDS(ResizableContent,
+      AgeGateView,
+      UserDataView,
+      ageSlider,
+      ageText,
+      ageReasoningText,
+      userDataReasoningText,
+      PlayButton,
+      GreenButtonSprite)
+
+private:
+  void AgeSliderValueChanged(float value);
+  void showUserData();
+  void close(bool consent);
+
+  engine::Ref<engine::RectTransform> ResizableContent;
+  engine::Ref<engine::RectTransform> AgeGateView;
+  engine::Ref<engine::RectTransform> UserDataView;
+  engine::Ref<engine::Slider> ageSlider;
+  engine::Ref<engine::Label> ageText;
+  engine::Ref<engine::Label> ageReasoningText;
+  engine::Ref<engine::Label> userDataReasoningText;
+  engine::Ref<engine::Image> PlayButton;
+  engine::Asset<engine::Sprite> GreenButtonSprite;  // once an age is chosen
+
+  ViewType viewType{};
+  std::int32_t setAge = 0;  // until the slider is moved
+  int origDragThreshold = 0;
 };

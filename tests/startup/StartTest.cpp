@@ -1,6 +1,61 @@
+#include "game/framework/ResLoad.hpp"
+#include "game/net/NetworkPacketHandler.hpp"
+#include "game/persistence/DataHandler.hpp"
+#include "game/persistence/Database.hpp"
+#include "game/ui/Loc.hpp"
 #include "tests/support/GameWorld.hpp"
 
-TEST(Start, LeadsToTheMenu) {
+using enum Loading::LoadProgress;
+
+TEST(Start, PassesTheTwelvePhasesInTheirOrder) {
   GameWorld world;
-  EXPECT_TRUE(world.reachMenu());
+  // What a phase leaves behind is there from then on, and not before.
+  struct Phase {
+    Loading::LoadProgress progress;
+    bool (*reached)();
+  };
+  const Phase phases[] = {
+      {LoadDatabase1, [] { return Database::instance && Database::instance->startupDone; }},
+      {LoadDatabase2, [] { return MainBase::account != nullptr; }},
+      {UserDataLoaded, [] { return !DataHandler::instance->userData->guidString.empty(); }},
+      {TranslationsLoaded, [] { return Loc::instance != nullptr; }},
+      {AnalyticsStarted, [] { return DataHandler::instance->userData->getInt(IntValues::LaunchCount) == 1; }},
+      {ConnectedToServer, [] { return !NetworkPacketHandler::instance; }},  // the switch for it is off
+      {AssetBundlesLoaded, [] { return ResLoad::asyncLoadQueue && ResLoad::asyncLoadQueue->myBundle; }},
+      {InitSceneActivated, [] { return ResLoad::instance && ResLoad::instance->FirstLoadDone; }},
+      {MainMenuActivated, [] { return GameWorld::isState(GAMESTATE::MainMenu); }},
+  };
+  world.frames();
+  auto progress = Loading::instance->CurrentProgress;
+  EXPECT_EQ(progress, Loading::LoadProgress::Start);
+  while (Loading::instance && !HasFailure()) {
+    if (Main::instance->ageGate) Main::instance->CloseConsentScreen();
+    EXPECT_GE(Loading::instance->CurrentProgress, progress);
+    progress = Loading::instance->CurrentProgress;
+    for (const Phase& phase : phases)
+      EXPECT_TRUE(phase.progress > progress || phase.reached()) << engine::nameOf(phase.progress);
+    world.frames();
+  }
+  EXPECT_TRUE(GameWorld::inMenu());
+}
+
+TEST(Start, AsksANewPlayerForAgeAndConsent) {
+  GameWorld world;
+  const auto stored = [](IntValueFlag flag) { return MainBase::UserDataInstance()->getIntFlag(flag); };
+  ASSERT_TRUE(world.until([] { return Main::instance && Main::instance->ageGate; }));
+  world.seconds(1);
+  world.tap("Play");
+  world.seconds(1);
+  EXPECT_EQ(Loading::instance->CurrentProgress, TranslationsLoaded) << "without an age nothing happens";
+
+  world.tap("Slider");  // its middle
+  world.seconds(0.5f);
+  world.tap("Play");
+  world.seconds(0.5f);
+  EXPECT_EQ(MainBase::UserDataInstance()->getInt(IntValues::UserAge), 50);
+  world.tap("Accept");
+  EXPECT_TRUE(world.until(GameWorld::inMenu));
+  EXPECT_TRUE(stored(IntValueFlag::ConsentGiven_PersonalizedAds));
+  EXPECT_TRUE(stored(IntValueFlag::ConsentGiven_Analytics));
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
 }

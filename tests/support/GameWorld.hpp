@@ -2,11 +2,15 @@
 
 #include "engine/app/Application.hpp"
 #include "engine/base/Log.hpp"
+#include "engine/scene/Scenes.hpp"
+#include "engine/scene/Transform.hpp"
+#include "engine/ui/Label.hpp"
 #include "engine/ui/Touches.hpp"
 #include "game/framework/FrameOrder.hpp"
 #include "game/framework/Loading.hpp"
 #include "game/framework/Log.hpp"
 #include "game/framework/Main.hpp"
+#include "game/persistence/UserDataBase.hpp"
 
 #include <gtest/gtest.h>
 
@@ -19,6 +23,21 @@
 #include <string>
 #include <vector>
 
+// A new folder, gone with this.
+struct TestFolder {
+  TestFolder() {
+    std::string pattern = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
+    path = mkdtemp(pattern.data());
+  }
+  ~TestFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(path, ignored);
+  }
+  TestFolder(const TestFolder&) = delete;
+
+  std::filesystem::path path;
+};
+
 // The real game with its real content and a fresh folder of its own, undrawn. Time passes only in the frames that a
 // test lets run. A process can have one game: two starts on the same folder are an `earlierRun` and then this one.
 class GameWorld {
@@ -28,18 +47,14 @@ public:
   // What a test changes in the settings before the start.
   using Adjust = std::function<void(engine::ApplicationSettings&)>;
 
-  explicit GameWorld(const Adjust& adjust = {}) : GameWorld(makeFolder(), adjust) { ownFolder = true; }
-  // The folder stays.
+  explicit GameWorld(const Adjust& adjust = {}) : application(prepared(adjust)) { takeErrors(); }
+  // In a folder that stays.
   explicit GameWorld(std::filesystem::path dataFolder, const Adjust& adjust = {})
       : folder(std::move(dataFolder)),
         application(prepared(adjust)) {
     takeErrors();
   }
-  ~GameWorld() {
-    engine::setLogHook({});
-    std::error_code ignored;
-    if (ownFolder) std::filesystem::remove_all(folder, ignored);
-  }
+  ~GameWorld() { engine::setLogHook({}); }
 
   // --- time
 
@@ -59,15 +74,28 @@ public:
     return condition();
   }
 
-  // The start is over and the menu stands.
+  // The start is over and the menu stands; a new player is 30 years old.
   bool reachMenu() {
-    return until([] { return inMenu() && !Loading::instance; });
+    return until([] {
+      if (Main::instance && Main::instance->ageGate) {
+        MainBase::UserDataInstance()->setInt(IntValues::UserAge, 30);
+        Main::instance->CloseConsentScreen();
+      }
+      return inMenu() && !Loading::instance;
+    });
   }
   static bool inMenu() { return isState(GAMESTATE::MainMenu) && !Main::instance->menuIsLoading; }
   static bool isState(GAMESTATE state) { return Main::instance && Main::instance->gameState() == state; }
 
   // --- fingers
 
+  // On the middle of the control that has this name, the first one that can be seen.
+  void tap(std::string_view name) {
+    const engine::Ref<engine::SceneObject> control = engine::Scenes::findByName(name);
+    ASSERT_TRUE(control) << name;
+    const engine::Vector3 position = control->transform().position();
+    tap({position.x, position.y});
+  }
   // Pixels, y up. Lets the frames run that a tap takes.
   void tap(engine::Vector2 position) {
     application.plantTouch({engine::TouchPhase::Began, position});
@@ -80,8 +108,14 @@ public:
     frames(2);
   }
 
-  // --- what went wrong, as it was logged
+  // --- what went wrong
 
+  // The text of the dialog that holds the game up, empty while there is none.
+  static std::string shownError() {
+    const engine::Ref<engine::Transform> dialog = Main::instance->transform().find("Error");
+    return dialog->object().activeSelf() ? dialog->find("Window/Text")->getComponent<engine::Label>()->text() : "";
+  }
+  // As they were logged.
   std::vector<std::string> errors() const {
     const std::scoped_lock lock(mutex);
     return errorLines;
@@ -114,13 +148,6 @@ public:
     waitpid(child, &status, 0);
     EXPECT_EQ(status, 0) << "in the earlier run";
   }
-  // The caller removes it.
-  static std::filesystem::path makeFolder() {
-    std::string pattern = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
-    return mkdtemp(pattern.data());
-  }
-
-  const std::filesystem::path folder;
 
 private:
   engine::ApplicationSettings prepared(const Adjust& adjust) {
@@ -146,10 +173,11 @@ private:
     });
   }
 
-  bool ownFolder = false;
+  TestFolder ownFolder;  // outlives the application
   mutable std::mutex mutex;
   std::vector<std::string> errorLines;
 
 public:
+  const std::filesystem::path folder = ownFolder.path;  // of everything that is stored
   engine::Application application;
 };

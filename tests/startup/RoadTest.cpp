@@ -1,0 +1,40 @@
+#include "engine/scene/Scenes.hpp"
+#include "engine/scene/Transform.hpp"
+#include "game/framework/LoadingScreenBase.hpp"
+#include "game/framework/RuntimeStatistics.hpp"
+#include "tests/support/GameWorld.hpp"
+
+#include <malloc.h>
+
+namespace {
+
+void playAndReturn(GameWorld& world) {
+  Main::instance->RuntimeStatisticsValues->SetPlayMode(PLAYMODE::free_run);
+  Main::instance->loadLevel();
+  ASSERT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }));
+  EXPECT_FALSE(LoadingScreenBase::_instance->LoadingScreenVisible()) << "the race is seen";
+  world.seconds(0.2f);
+  Main::instance->loadMenu("", GAMESTATE::MainMenu);
+  ASSERT_TRUE(world.until(GameWorld::inMenu));
+  world.seconds(1);
+  EXPECT_FALSE(LoadingScreenBase::_instance->LoadingScreenVisible()) << "the menu is seen";
+}
+
+struct Footprint {
+  std::size_t objects = engine::Scenes::findAll<engine::Transform>().size();
+  std::size_t bytes = mallinfo2().uordblks;
+};
+
+}  // namespace
+
+TEST(Road, LeadsFiftyTimesFromTheMenuIntoTheLevelAndBack) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  for (int round = 0; round < 5; ++round) playAndReturn(world);
+  const Footprint early;
+  for (int round = 5; round < 50 && !HasFatalFailure(); ++round) playAndReturn(world);
+  const Footprint late;
+  EXPECT_EQ(late.objects, early.objects);
+  EXPECT_LT(late.bytes, early.bytes + 64 * 1024);
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}

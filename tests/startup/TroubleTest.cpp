@@ -1,0 +1,125 @@
+#include "engine/base/Files.hpp"
+#include "engine/content/ArchiveFile.hpp"
+#include "game/framework/AsyncLoadQueue.hpp"
+#include "game/persistence/DataHandler.hpp"
+#include "tests/support/GameWorld.hpp"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto somethingWrong = "Something went wrong. Please restart your game";
+constexpr auto noSpace = "Something went wrong. Please restart your game and ensure enough free disk space";
+constexpr auto takesLonger = "Something is taking longer than usual. Please wait or restart your game";
+
+void damage(const fs::path& file) {
+  auto bytes = *engine::readFile(file);
+  bytes[bytes.size() / 2] ^= 1;
+  engine::replaceFile(file, bytes);
+}
+
+// Exchanges one file of an archive, or leaves it out.
+void replaceEntry(const fs::path& archive, std::string_view path, std::optional<std::string_view> text) {
+  const engine::ArchiveFile file(archive);
+  std::vector<engine::ArchiveFile::Source> sources;
+  for (const auto& entry : file.entries()) {
+    if (entry.path != path)
+      sources.push_back({entry.path, file.read(entry)});
+    else if (text)
+      sources.push_back({entry.path, {text->begin(), text->end()}});
+  }
+  engine::replaceFile(archive, engine::ArchiveFile::pack(file.prefix(), std::move(sources)));
+}
+
+struct Trouble {
+  const char* name;
+  void (*make)(const fs::path& content, const fs::path& data);
+  std::string dialog;
+  std::string error;  // a part of what is logged; empty: nothing
+};
+void PrintTo(const Trouble& trouble, std::ostream* out) { *out << trouble.name; }
+
+class StartTrouble : public testing::TestWithParam<Trouble> {};
+
+constexpr std::int32_t likes = 77;
+
+void storeLikes(GameWorld& world) {
+  ASSERT_TRUE(world.reachMenu());
+  DataHandler::instance->userData->setInt(IntValues::Likes, likes);
+}
+
+void expectLikes(GameWorld& world) {
+  ASSERT_TRUE(world.reachMenu());
+  EXPECT_EQ(DataHandler::instance->userData->getInt(IntValues::Likes), likes);
+}
+
+}  // namespace
+
+TEST_P(StartTrouble, IsShownAndNothingStoredIsLost) {
+  const TestFolder data, content;
+  fs::copy(std::getenv("CONTENT_DIR"), content.path / "content", fs::copy_options::recursive);
+  GameWorld::earlierRun(data.path, storeLikes);
+  const auto useContent = [&](engine::ApplicationSettings& settings) {
+    settings.contentFolder = content.path / "content";
+  };
+  GameWorld::earlierRun(
+      data.path,
+      [](GameWorld& world) {
+        world.until([] { return Main::instance && !GameWorld::shownError().empty(); });
+        world.seconds(20);
+        EXPECT_EQ(GameWorld::shownError(), GetParam().dialog);
+        EXPECT_TRUE(Loading::instance) << "the start does not go on";
+        EXPECT_TRUE(GetParam().error.empty() || world.logged(GetParam().error));
+      },
+      [&](engine::ApplicationSettings& settings) {
+        useContent(settings);
+        GetParam().make(content.path / "content", data.path);
+      });
+
+  GameWorld world(data.path);
+  expectLikes(world);
+}
+
+INSTANTIATE_TEST_SUITE_P(,
+    StartTrouble,
+    testing::Values(Trouble{"NoManifest",
+                        [](const fs::path& content, const fs::path&) { fs::remove(content / "content"); },
+                        noSpace,
+                        "Could not load asset bundle "},
+        Trouble{"NoResources",
+            [](const fs::path& content, const fs::path&) { fs::remove(content / "bundleresources"); },
+            noSpace,
+            "Failed to load assetBundle bundleresources"},
+        Trouble{"DamagedScenes",
+            [](const fs::path& content, const fs::path&) { damage(content / "bundlescenes"); },
+            noSpace,
+            "Failed to load assetBundle bundlescenes"},
+        Trouble{"NoTranslations",
+            [](const fs::path& content, const fs::path&) {
+              replaceEntry(content / "builtin", "translations.txt", std::nullopt);
+            },
+            somethingWrong,
+            ""},
+        Trouble{"DamagedTranslations",
+            [](const fs::path& content, const fs::path&) {
+              replaceEntry(content / "builtin", "translations.txt", "nonsense");
+            },
+            somethingWrong,
+            "Load translation exception "}),
+    [](const auto& info) { return info.param.name; });
+
+TEST(Trouble, ADatabaseThatCannotBeOpenedIsLeftAlone) {
+  const TestFolder data;
+  const fs::path file = data.path / "db.sqlite", aside = data.path / "aside";
+  GameWorld::earlierRun(data.path, storeLikes);
+  fs::rename(file, aside);
+  fs::create_directory(file);
+  GameWorld::earlierRun(data.path, [](GameWorld& world) {
+    EXPECT_TRUE(world.reachMenu());
+    EXPECT_TRUE(world.logged("error opening"));
+  });
+  fs::remove(file);
+  fs::rename(aside, file);
+  GameWorld world(data.path);
+  expectLikes(world);
+}
