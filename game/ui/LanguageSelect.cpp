@@ -10,7 +10,6 @@
 #include "game/util/Tools.hpp"
 
 COMPONENT(LanguageSelect, engine::Behaviour);
-OPERATION(LanguageSelect, LanguageSelected);
 
 void LanguageSelect::onCreate() {
   if (!Loc::instance) return;

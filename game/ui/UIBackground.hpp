@@ -6,13 +6,12 @@
 // screens that show models.
 class UIBackground : public engine::Behaviour {
 public:
+  engine::Ref<engine::Transform> PanelCamera;  // stands alone while it draws
+
   void ChangeToScreenSpaceCamera();
   void ChangeToOverlayCamera();
 
   void onDestroy() override;
 
   FIELDS(PanelCamera)
-
-private:
-  engine::Ref<engine::Transform> PanelCamera;  // stands alone while it draws
 };
