@@ -71,13 +71,16 @@ bool open(SQLite& db, const std::string& file) {
 }  // namespace
 
 bool openOrReplace(SQLite& db, const std::string& file) {
-  for (int attempt = 0; attempt < 3; ++attempt) {
-    if (!open(db, file)) return false;
+  constexpr int attempts = 3;
+  int damaged = 0;
+  for (int attempt = 0; attempt < attempts; ++attempt) {
+    if (!open(db, file)) continue;
     if (!isDamaged(db._conn, file)) return true;
+    ++damaged;
     db.close();
   }
-  setAside(file);
-  return open(db, file);
+  if (damaged == attempts) setAside(file);
+  return damaged > 0 && open(db, file);
 }
 
 bool isDamage(int code) { return code == SQLite::SQLITE_CORRUPT || code == SQLite::SQLITE_NOTADB; }

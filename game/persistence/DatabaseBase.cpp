@@ -114,6 +114,7 @@ void DatabaseBase::runArray(JobArray jobs) {
   std::erase(jobs, nullptr);
   {
     const std::scoped_lock lock(db.myLock);
+    transactionLost = false;
     for (std::size_t i = 0; i < jobs.size(); ++i) {
       if (run_noLock(*jobs[i], false) && !transactionLost) continue;
       Log::WriteError(
