@@ -1,6 +1,6 @@
 #include "engine/base/Files.hpp"
 #include "engine/content/ArchiveFile.hpp"
-#include "game/framework/AsyncLoadQueue.hpp"
+#include "game/framework/ResLoadBase.hpp"
 #include "game/persistence/DataHandler.hpp"
 #include "tests/support/GameWorld.hpp"
 
@@ -52,6 +52,16 @@ void expectLikes(GameWorld& world) {
   ASSERT_TRUE(world.reachMenu());
   EXPECT_EQ(DataHandler::instance->userData->getInt(IntValues::Likes), likes);
 }
+
+// Whose loads never end, until they may.
+class StuckQueue : public AsyncLoadQueue {
+public:
+  explicit StuckQueue(const AsyncLoadQueue& queue) : AsyncLoadQueue(queue) {}
+  bool stuck = true;
+
+protected:
+  bool requestDone(const AsyncLoad& load) const override { return !stuck && AsyncLoadQueue::requestDone(load); }
+};
 
 }  // namespace
 
@@ -122,4 +132,37 @@ TEST(Trouble, ADatabaseThatCannotBeOpenedIsLeftAlone) {
   fs::rename(aside, file);
   GameWorld world(data.path);
   expectLikes(world);
+}
+
+TEST(Trouble, ALoadThatDoesNotEndIsWaitedFor) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  auto* const queue = new StuckQueue(*ResLoadBase::asyncLoadQueue);
+  delete std::exchange(ResLoadBase::asyncLoadQueue, queue);
+  ResLoadBase::LoadBundleAssetAsync<engine::AssetObject>("XFiles/Features", ".asset");
+  world.seconds(1);
+
+  Main::instance->loadLevel();
+  world.seconds(20);
+  EXPECT_TRUE(world.logged("AsyncLoad stuck "));
+  EXPECT_TRUE(world.logged("LoadScene 'LoadingScreen' blocked by asset loads. listLoadsCount 1 ongoingCount 1"));
+  EXPECT_EQ(GameWorld::shownError(), takesLonger);
+  queue->stuck = false;
+  EXPECT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }));
+  EXPECT_EQ(GameWorld::shownError(), "");
+}
+
+TEST(Trouble, ASceneThatDoesNotComeIsWaitedFor) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  Main::instance->runValueCleanOngoing = true;
+  Main::instance->loadLevel();
+  world.seconds(9);
+  EXPECT_EQ(GameWorld::shownError(), "");
+  world.seconds(3);
+  EXPECT_EQ(GameWorld::shownError(), takesLonger);
+  EXPECT_TRUE(world.logged("Scene load stuck 'LoadingScreen' progress 0.9"));
+  Main::instance->runValueCleanOngoing = false;
+  EXPECT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }));
+  EXPECT_EQ(GameWorld::shownError(), "");
 }
