@@ -135,7 +135,8 @@ std::vector<std::string> ResLoadBase::pathsBelow(
 // --- loads
 
 Asset<AssetObject> ResLoadBase::loadFull(const std::string& path, const engine::ClassInfo& type) {
-  const auto asset = asyncLoadQueue->myBundle->load(path, type);
+  const bool open = asyncLoadQueue && asyncLoadQueue->myBundle;  // not before start-up has come that far
+  const auto asset = open ? asyncLoadQueue->myBundle->load(path, type) : nullptr;
   if (!asset) Log::WriteError("asset not found " + path);
   return asset;
 }

@@ -6,7 +6,7 @@
 #include "game/framework/ConfigAssetHandler.hpp"
 #include "game/framework/ObjectPool.hpp"
 #include "game/framework/ResourceJobs.hpp"
-#include "game/framework/SettingsBase.hpp"
+#include "game/framework/Settings.hpp"
 #include "game/services/Analytics.hpp"
 #include "tests/engine/TestContent.hpp"
 #include "tests/framework/TestMain.hpp"
@@ -23,12 +23,6 @@ using BOOLEANFLAGS = GeneralConfigsAsset::BOOLEANFLAGS;
 using FloatType = GeneralConfigsAsset::AB_TEST_VALUES_FLOAT;
 using IntType = GeneralConfigsAsset::AB_TEST_VALUES_INT;
 
-class ResourceSettings : public SettingsBase {
-protected:
-  void saveDataLoaded_checkUserData(bool, bool) override {}
-};
-COMPONENT(ResourceSettings, SettingsBase);
-
 engine::ApplicationSettings withContent() {
   engine::ApplicationSettings settings;
   settings.contentFolder = std::getenv("CONTENT_DIR");
@@ -44,7 +38,7 @@ public:
     TestMain::create()->makeErrorDialog();
     const auto object = SceneObject::create("Settings");
     object->setActive(false);
-    const auto settings = object->addComponent<ResourceSettings>();
+    const auto settings = object->addComponent<Settings>();
     settings->featuresAssetBase = engine::Builtin::load<FeatureOnOffAssetBase>("settings/Features");
     settings->generalAssetsSettings = engine::Builtin::load<GeneralAssetsSettings>("settings/GeneralAssetsSettings");
     settings->saveValueLimitsAsset = engine::Builtin::load<SaveValueLimitsAsset>("settings/SaveValueLimits");
