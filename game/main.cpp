@@ -144,7 +144,6 @@ void run(const Options& options) {
                                        : engine::ApplicationSettings::Display::Window;
   settings.sound = !options.offscreen;
   setFrameOrder(settings);
-  setFrameOrder(settings);
   checkArchives(settings.contentFolder);
 
   engine::Application application(settings);

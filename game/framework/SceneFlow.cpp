@@ -112,9 +112,7 @@ engine::Routine MainBase::LevelReloading() {
 
 engine::Routine MainBase::LevelSceneLoading() {
   co_await LoadScene("LoadingScreen", false);
-  std::int32_t version = 0;
-  const Bytes save = UserDataInstance()->GenerateSaveData(version);
-  UserDataInstance()->SaveToDatabase(version, SecondsSinceEpoch(), save, true);
+  if (UserDataInstance()->mustBeSaved()) UserDataInstance()->SaveToDatabase(0, 0, nullptr, true);
   co_await nextFrame;
   co_await LoadScene("Level", false);
   if (!quitting) co_await LevelLoading_Done();

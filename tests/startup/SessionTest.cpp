@@ -63,6 +63,20 @@ TEST(Session, QuittingInARaceSavesAndEndsTheWayBack) {
   EXPECT_EQ(userData().getInt(IntValues::Likes), 6);
 }
 
+TEST(Session, ALevelSavesButNeverOverSaveDataThatCouldNotBeRead) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  for (const bool unread : {false, true}) {
+    userData().storedDataUnread = unread;
+    userData().modifyInt(IntValues::Likes, 1);
+    Main::instance->loadLevel();
+    ASSERT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }));
+    EXPECT_EQ(storedLikes(), 1);
+    Main::instance->loadMenu("", GAMESTATE::MainMenu);
+    ASSERT_TRUE(world.until(GameWorld::inMenu));
+  }
+}
+
 TEST(Session, ARestartWithinTheApplicationBeginsAgainWithWhatIsStored) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());

@@ -80,6 +80,8 @@ TEST_P(StartTrouble, IsShownAndNothingStoredIsLost) {
         EXPECT_EQ(GameWorld::shownError(), GetParam().dialog);
         EXPECT_TRUE(Loading::instance) << "the start does not go on";
         EXPECT_TRUE(GetParam().error.empty() || world.logged(GetParam().error));
+        world.tap("Quit");
+        EXPECT_TRUE(world.application.isQuitting());
       },
       [&](engine::ApplicationSettings& settings) {
         useContent(settings);
