@@ -133,7 +133,8 @@ TEST_F(SaveTest, NeverReplacesANewerSaveWithAQueuedOne) {
   const auto queued = store().SaveToDatabase(0, 0, nullptr, false);
   ASSERT_TRUE(save(2));
   EXPECT_EQ(run(queued)->done, JobDoneBase::Done);
-  ASSERT_TRUE(restart());
+  stop();
+  ASSERT_TRUE(start());
   EXPECT_EQ(likes(), 2);
 }
 
