@@ -4,7 +4,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/content/Preferences.hpp"
 #include "game/framework/Log.hpp"
-#include "game/framework/MainBase.hpp"
+#include "game/framework/Main.hpp"
 #include "game/framework/ResLoad.hpp"
 #include "game/framework/SettingsBase.hpp"
 #include "game/net/PacketHandler.hpp"
@@ -42,6 +42,10 @@ void DataHandler::onCreate() {
 
 void DataHandler::OpenSessionImpl(DateTime userDateTime, DateTime previousLogin) {
   runCountSessionStart = static_cast<std::int32_t>(userData->getStat(RUNTIMESTAT::CountRuns));
+  if (Main::instance) {
+    Main::instance->onLowMemoryTime = 0;
+    Main::instance->onLowMemoryCount = 0;
+  }
   const bool newDay =
       previousLogin.year() < userDateTime.year() ||
       (previousLogin.year() == userDateTime.year() && previousLogin.dayOfYear() < userDateTime.dayOfYear());

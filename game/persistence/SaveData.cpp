@@ -27,7 +27,7 @@ void ReadSaveData::load() const {
   if (done != JobDoneBase::Done) {
     Log::WriteError(
         "Save data load failed " + std::to_string(engine::toInt(done.load())) + " errors " + std::to_string(errors));
-    userData.storedDataUnread = done != JobDoneBase::CustomCheckFailed && done != JobDoneBase::DatabaseNotOpen;
+    userData.storedDataUnread = done != JobDoneBase::CustomCheckFailed;
   } else if (version != 0) {
     userData.LoadSave(version, timestamp, generationCount, rawData);
   }
@@ -86,6 +86,10 @@ void UpdateSaveData::_writeValues() {
 
 // An asynchronous save may still have waited in the queue when a newer one was written at once.
 bool UpdateSaveData::isOutdated() {
+  if (!mayReplace) {
+    failure = JobDoneBase::CustomCheckFailed;
+    return true;
+  }
   const auto newest = database->savedGenerations.find(accountId);
   return newest != database->savedGenerations.end() && generationCount < newest->second;
 }

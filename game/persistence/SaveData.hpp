@@ -38,7 +38,7 @@ private:
 };
 
 // Replaces the account's save data. One that is older than what was written since the database was opened writes
-// nothing and ends as done.
+// nothing and ends as done; one that may not replace what is stored ends with CustomCheckFailed.
 class UpdateSaveData : public Job, public SaveData {
 public:
   UpdateSaveData(std::int64_t accountId,
@@ -46,6 +46,7 @@ public:
       std::int32_t timestamp,
       std::int32_t generationCount,
       Bytes rawData);
+  bool mayReplace = true;
   // 64 bytes.
   static Bytes GenerateHash(const Bytes& saveData, std::int32_t version);
   std::string getStatement() override;

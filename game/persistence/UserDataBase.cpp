@@ -183,22 +183,30 @@ private:
   // A count that cannot be true gives no room. Then the rest does not fit either, so that the reader's end tells.
   void makeRoom(const std::array<std::int32_t, 5>& counts, std::int32_t length) {
     bool error = false;
-    const auto resize = [&](auto& values, std::int32_t count, const char* name, std::int32_t minElementSize) {
-      std::string problem;
-      if (count < 0)
-        problem = std::string("Negative count ") + name + " values " + std::to_string(count);
-      else if (std::int64_t{count} * minElementSize >= length)
-        problem = "Element count too large to fit data. count " + std::to_string(count) + " elementSize " +
-                  std::to_string(minElementSize) + " totalDataLength " + std::to_string(length);
-      if (!problem.empty() && !error) Log::WriteError(problem);
-      error = error || !problem.empty();
-      values.resize(problem.empty() ? count : 0);
+    const auto resize = [&](auto& values, std::int32_t count, std::string_view name, std::int32_t minElementSize) {
+      const bool fits = count >= 0 && std::int64_t{count} * minElementSize < length;
+      if (!fits && !error) reportCount(count, name, minElementSize, length);
+      error = error || !fits;
+      values.resize(fits ? count : 0);
     };
     resize(ints, counts[0], "int", 1);
     resize(floats, counts[1], "float", 4);
     resize(doubles, counts[2], "double", 8);
     resize(longs, counts[3], "long", 1);
     resize(stats, counts[4], "stat", 1);
+  }
+  static void reportCount(std::int32_t count, std::string_view name, std::int32_t elementSize, std::int32_t length) {
+    std::string text;
+    if (count < 0)
+      text.append("Negative count ").append(name).append(" values ").append(std::to_string(count));
+    else
+      text.append("Element count too large to fit data. count ")
+          .append(std::to_string(count))
+          .append(" elementSize ")
+          .append(std::to_string(elementSize))
+          .append(" totalDataLength ")
+          .append(std::to_string(length));
+    Log::WriteError(text);
   }
 };
 
@@ -214,7 +222,7 @@ template <class T, std::size_t N> void take(std::array<T, N>& values, const std:
 
 Bytes UserDataBase::GenerateSaveData(std::int32_t& version) {
   version = blobVersion;
-  generationCountLoaded = generationCount;
+  if (!storedDataUnread) generationCountLoaded = generationCount;
   return GenerateSaveData_v1();
 }
 
@@ -267,6 +275,7 @@ std::shared_ptr<Quennet::Database::UpdateSaveData> UserDataBase::SaveToDatabase(
   }
   auto job = Quennet::Database::makeJob<Quennet::Database::UpdateSaveData>(
       MainBase::account->accountId, version, timestamp, generationCount, std::move(rawData));
+  job->mayReplace = !storedDataUnread;
   if (executeAsync) DatabaseBase::_instance.load()->executeAsync(job);
   return job;
 }

@@ -30,7 +30,7 @@ public:
   std::int32_t generationCountLoaded = 0;
   // While it is off, only the statistics count as changes.
   bool recordChanges = true;
-  // The stored save data could not be read but may be whole, so nothing may replace it until a blob was loaded.
+  // The stored save data could not be read but may be whole: nothing is saved until a blob was loaded.
   bool storedDataUnread = false;
   bool mustBeSaved() const { return generationCount != generationCountLoaded && !storedDataUnread; }
 

@@ -85,6 +85,8 @@ TEST_F(SaveTest, NeverReplacesWhatItCouldNotRead) {
     unread = true;
     EXPECT_EQ(likes(), 0);
     EXPECT_FALSE(save(1));
+    EXPECT_NE(run(store().SaveToDatabase(0, 0, nullptr, false))->done, JobDoneBase::Done);
+    EXPECT_EQ(store().generationCountLoaded, 0) << "any copy of the server is newer";
     ASSERT_TRUE(restart());
     EXPECT_EQ(likes(), 50);
     stop();
