@@ -20,7 +20,7 @@ struct AnimatorStateInfo {
   bool isName(std::string_view name) const { return isName(hash(name)); }
 };
 
-enum class AnimatorTime : std::uint8_t { Scaled, Real };
+ENUM(AnimatorTime, std::uint8_t, Scaled, Real)
 
 // Plays the states of a controller on its object and the children. Steps after the routines and before the late
 // callbacks. Names may be texts or their engine::hash; names that the controller lacks are ignored.

@@ -1,10 +1,19 @@
 #include "game/level/LevelController.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Camera.hpp"
 #include "engine/time/Routine.hpp"
+#include "engine/time/Time.hpp"
+#include "game/framework/GeneralConfigsAsset.hpp"
 #include "game/framework/LoadingScreenBase.hpp"
 #include "game/framework/Log.hpp"
 #include "game/framework/MainBase.hpp"
+#include "game/framework/ResLoadBase.hpp"
+#include "game/persistence/DataHandler.hpp"
+#include "game/runner/MainCharacterController.hpp"
+#include "game/ui/UIController.hpp"
+#include "game/util/Gval.hpp"
 
 COMPONENT(LevelController, engine::Behaviour);
 
@@ -14,11 +23,78 @@ void LevelController::onStart() { InitializeRoutine = startRoutine(initialize())
 
 engine::Routine LevelController::initialize() {
   co_await engine::nextFrame;
-  if (LoadingScreenBase::_instance && LoadingScreenBase::_instance->LoadingScreenVisible())
-    LoadingScreenBase::_instance->ShowScreenDarkenImmediate(false);
+  bringPlayer();
+  if (MainBase::ActiveCamera)
+    cameraOffset = MainBase::ActiveCamera->transform().position() - Gval::playerTransform->position();
+  const auto loadingScreen = LoadingScreenBase::_instance;
+  if (loadingScreen && loadingScreen->LoadingScreenVisible())
+    loadingScreen->LerpScreenDarkenBlackToTransparent(
+        ResLoadBase::_instance->GeneralConfigs->uiSettings.MenuLoadingScreenFadeDuration, true);
   MainBase::instance->SetGameState(GAMESTATE::Game);
   InitializeState = 10000;
 }
+
+// --- the runner
+
+engine::Ref<engine::Transform> LevelController::InstantiatePlayer(
+    Character character, bool isSelected, CharacterType characterType) {
+  engine::Ref<engine::Transform> player = isSelected ? Gval::playerTransform : nullptr;
+  if (!player) {
+    const auto model =
+        ResLoadBase::LoadBundleAsset<engine::Transform>("Templates/MainCharacter", ResLoadBase::TemplateExtension);
+    player = &engine::instantiate(&model->object())->transform();
+    if (isSelected) {
+      Gval::SetPlayerTransform(player);
+      engine::keepAcrossScenes(&player->object());
+    }
+  }
+  MainCharacterController& brain = *player->getComponent<MainCharacterController>();
+  brain.characterType = characterType;
+  brain.currentCharacter = character;
+  return player;
+}
+
+void LevelController::bringPlayer() {
+  const engine::Ref<engine::Transform> player =
+      InstantiatePlayer(DataHandler::instance->SelectedCharacter(), true, CharacterType::Player);
+  player->setParent({}, false);
+  player->setLocalPosition({});
+  player->setLocalRotation({});
+  player->setLocalScale(engine::Vector3::one);
+  player->object().setActive(true);
+  MainCharacterController_ = player->getComponent<MainCharacterController>();
+  MainCharacterController_->MyAnimator->setTrigger("Run");
+}
+
+void LevelController::onFrame() {
+  if (InitializeDone() && !runEndedCalled)
+    run(ResLoadBase::_instance->GeneralConfigs->BasicRunnerSettings.MovementSpeed * engine::Time::frameTime());
+}
+
+void LevelController::run(float metres) {
+  engine::Transform& runner = MainCharacterController_->transform();
+  runner.setPosition(runner.position() + engine::Vector3(0, 0, metres));
+  if (MainBase::ActiveCamera) MainBase::ActiveCamera->transform().setPosition(runner.position() + cameraOffset);
+  if (!Street) return;
+  engine::Transform& last = *Street->child(0);
+  if (last.position().z + 2 * pieceLength > runner.position().z) return;
+  last.setLocalPosition(last.localPosition() + engine::Vector3(0, 0, pieceLength * Street->childCount()));
+  last.setAsLastSibling();
+}
+
+void LevelController::RunEnded(Analytics::GAME_RESULT result) {
+  if (runEndedCalled) {
+    Log::WriteError("RunEnded already called with result " + engine::nameOf(runEndedResult) + " current result " +
+                    engine::nameOf(result));
+    return;
+  }
+  runEndedResult = result;
+  runEndedCalled = true;
+  if (UIController::instance) UIController::instance->SetGameplayItemsVisibility(false);
+  DataHandler::instance->savePlayerData(false, false, false, false, false, false);
+}
+
+// --- the track
 
 float LevelController::GetLaneXPos(std::int32_t lane, std::uint8_t objectWidth) {
   const float middle = LaneWidth * static_cast<float>(lane);

@@ -1,14 +1,18 @@
 #pragma once
 
+#include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 #include "game/level/Lane.hpp"
+#include "game/presentation/Character.hpp"
+#include "game/services/Analytics.hpp"
 
 #include <cstdint>
 #include <string>
 
 class MainCharacterController;
 
-// Runs a race: one in the race scene, none elsewhere. So far the track is what the scene brings along.
+// Runs a race: one in the race scene, none elsewhere. So far the track is a street that the scene brings along, whose
+// first piece goes to its end when the runner has left it behind.
 class LevelController : public engine::Behaviour {
 public:
   static inline engine::Ref<LevelController> instance;
@@ -21,9 +25,16 @@ public:
   engine::RoutineHandle InitializeRoutine;
   bool RunEnding = false;
   bool RunGoalReached = false;
+  // Once a run.
+  void RunEnded(Analytics::GAME_RESULT result);
+  bool runEndedCalled = false;
 
   // The player's; none before it is created.
   engine::Ref<MainCharacterController> MainCharacterController_;
+  // A new character. The selected one is the player's: it is made once, outlives the scenes, and is the same the next
+  // time.
+  static engine::Ref<engine::Transform> InstantiatePlayer(
+      Character character, bool isSelected, CharacterType characterType);
 
   // --- the track
 
@@ -52,10 +63,20 @@ public:
   std::int32_t minFps = 0;       // 0: none yet
   std::string averageFpsString;  // the samples, separated by commas
 
-protected:
   void onCreate() override;
   void onStart() override;
+  void onFrame() override;
+
+  FIELDS(Street, pieceLength)
 
 private:
   engine::Routine initialize();
+  void bringPlayer();
+  void run(float metres);
+
+  engine::Ref<engine::Transform> Street;  // its children are the pieces, in their order
+  float pieceLength = 10;
+  engine::Vector3 cameraOffset;  // from the runner
+
+  Analytics::GAME_RESULT runEndedResult{};
 };

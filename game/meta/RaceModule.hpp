@@ -2,6 +2,7 @@
 
 #include "engine/scene/Behaviour.hpp"
 #include "game/meta/RaceRecordsPlayerProgress.hpp"
+#include "game/opponents/RacesAsset.hpp"
 
 #include <cstdint>
 
@@ -17,6 +18,8 @@ public:
   bool IsDoubleReward = false;
   bool IsRaceCompleted = false;  // its likes are still to be banked
 
+  // The current one; the first when the stored index is beyond the list.
+  const RacesAsset::Race& Race() const;
   // An index of the race list; kept with the records, which the caller saves.
   std::int32_t RaceIndex() const { return RaceRecordPlayerProgress->value.raceIndex; }
   void SetRaceIndex(std::int32_t index) { RaceRecordPlayerProgress->value.raceIndex = index; }

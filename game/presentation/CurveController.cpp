@@ -33,6 +33,15 @@ void CurveController::onCreate() {
     Instance = this;
 }
 
+void CurveController::onFrame() {
+  constexpr float downwards = -0.001f;
+  Graphics::setGlobalFloat(Graphics::propertyId("_ConstantVCurveStrength"), downwards);
+  if (!OverrideFogSettings) return;
+  Graphics::setGlobalColor(Graphics::propertyId("_FogColor"), OverrideFogColor);
+  Graphics::setGlobalFloat(Graphics::propertyId("_FogOffset"), OverrideFogOffset);
+  Graphics::setGlobalFloat(Graphics::propertyId("_FogDensity"), OverrideFogDensity);
+}
+
 void CurveController::Reset() {
   if (!Instance || !Instance->KeepCurveOnPause) {
     Graphics::setGlobalFloat(Graphics::propertyId("_ConstantVCurveStrength"), 0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
 // Bends and fogs the world of a race.
@@ -17,6 +18,13 @@ public:
   static void SetEditorEditModeKeyword(bool enabled);
 
   void onCreate() override;
+  void onFrame() override;
 
-  FIELDS(KeepCurveOnPause, KeepFogOnPause)
+  FIELDS(OverrideFogSettings, OverrideFogColor, OverrideFogDensity, OverrideFogOffset, KeepCurveOnPause, KeepFogOnPause)
+
+private:
+  bool OverrideFogSettings = false;  // else there is no fog
+  engine::Color OverrideFogColor;
+  float OverrideFogDensity = 0;
+  float OverrideFogOffset = 0;  // metres
 };

@@ -1,24 +1,38 @@
 #pragma once
 
 #include "engine/scene/Behaviour.hpp"
-#include "engine/time/RoutineHandle.hpp"
 
 #include <cstdint>
+
+class MainCharacterController;
 
 namespace engine {
 class Animator;
 struct Vector3;
 }  // namespace engine
 
-// The character that stands in the menu. The menu is empty for now: it neither comes nor plays anything.
+// The character that stands in the menu and cannot keep still. The next run takes it along.
 class MenuCharController : public engine::Behaviour {
 public:
-  engine::Ref<engine::Animator> characterTeleportSlots;  // trigger "Play"
-  engine::RoutineHandle menuTemplateLoadHandle;          // runs while its templates load
+  // Where it stands; the trigger "Play" takes it away.
+  engine::Ref<engine::Animator> characterTeleportSlots;
+  engine::RoutineHandle menuTemplateLoadHandle;   // runs while its templates load
+  engine::Ref<engine::Transform> playerInstance;  // the character
 
+  // The runner of the last race if there is one, else a new one.
+  void LoadMenuCharacter();
   void CancelEntranceAnims() {}
   // One of ResLoad::EffectTemplates.
   void PlayMenuEffect(std::int32_t /*effectType*/, const engine::Vector3& /*position*/) {}
 
-  FIELDS(characterTeleportSlots)
+  void onStart() override;
+
+  FIELDS(minFidgetAnimTime, maxFidgetAnimTime, characterTeleportSlots)
+
+private:
+  engine::Routine fidget();
+
+  float minFidgetAnimTime = 1;  // seconds of rest
+  float maxFidgetAnimTime = 5;
+  engine::Ref<MainCharacterController> fidgetModel;
 };

@@ -1,13 +1,8 @@
-#include "engine/base/Registration.hpp"
 #include "game/level/LaneObjectInfoAsset.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/level/SiteTemplate.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
 
 #include <gtest/gtest.h>
-
-COMPONENT(TestMain, MainBase);
 
 TEST(LevelController, PlacesObjectsByLaneAndWidth) {
   LevelController::LaneWidth = 2;
@@ -18,16 +13,6 @@ TEST(LevelController, PlacesObjectsByLaneAndWidth) {
   } cases[] = {{1, 0, 2}, {-2, 1, -4}, {0, 2, 1}, {-1, 2, -1}, {2, 3, 0}, {1, 5, 0}, {1, 4, 0}};
   for (const auto& c : cases)
     EXPECT_EQ(LevelController::GetLaneXPos(c.lane, c.width), c.x) << c.lane << " " << +c.width;
-}
-
-TEST(LevelController, LeadsIntoTheRace) {
-  TestWorld world;
-  const auto main = TestMain::create();
-  const auto level = engine::SceneObject::create("Level")->addComponent<LevelController>();
-  EXPECT_FALSE(level->InitializeDone());
-  world.frames(3);
-  EXPECT_TRUE(level->InitializeDone());
-  EXPECT_EQ(main->gameState(), GAMESTATE::Game);
 }
 
 TEST(LaneObjectInfoAsset, KnowsOnlyTypesWithARow) {

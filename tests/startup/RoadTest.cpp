@@ -12,8 +12,8 @@ void playAndReturn(GameWorld& world) {
   Main::instance->RuntimeStatisticsValues->SetPlayMode(PLAYMODE::free_run);
   Main::instance->loadLevel();
   ASSERT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }));
+  world.seconds(0.5f);
   EXPECT_FALSE(LoadingScreenBase::_instance->LoadingScreenVisible()) << "the race is seen";
-  world.seconds(0.2f);
   Main::instance->loadMenu("", GAMESTATE::MainMenu);
   ASSERT_TRUE(world.until(GameWorld::inMenu));
   world.seconds(1);

@@ -1,0 +1,20 @@
+#include "game/ui/UiContent_Breadcrumbs.hpp"
+
+#include "engine/base/Registration.hpp"
+#include "engine/ui/Image.hpp"
+#include "game/framework/ResLoad.hpp"
+#include "game/meta/RaceModule.hpp"
+#include "game/meta/RaceUnlocker.hpp"
+
+COMPONENT(UiContent_Breadcrumbs, engine::Behaviour);
+
+void UiContent_Breadcrumbs::SetSprite(std::int32_t likesOffset) {
+  const auto races = static_cast<std::int32_t>(ResLoad::instance->races->Locations.at(0).races.size());
+  const auto count = static_cast<std::int32_t>(cells.size());
+  const std::int32_t selected = RaceModule::Instance()->RaceIndex();
+  const std::int32_t unlocked = RaceUnlocker::GetUnlockedRaceCount(likesOffset);
+  for (std::int32_t i = 0; i < count; ++i) {
+    const std::int32_t race = (count * races + selected + i - count / 2) % races;
+    cells[static_cast<std::size_t>(i)]->setSprite(race >= unlocked ? _locked : race == selected ? _selected : _default);
+  }
+}

@@ -1,0 +1,144 @@
+#include "game/framework/RuntimeStatistics.hpp"
+#include "game/meta/RaceModule.hpp"
+#include "game/persistence/DataHandler.hpp"
+#include "game/presentation/AudioSystem.hpp"
+#include "game/services/AgeGate.hpp"
+#include "game/ui/GUIPanels.hpp"
+#include "game/ui/Loc.hpp"
+#include "game/ui/UiCanvas_PauseMenu.hpp"
+#include "game/util/Gval.hpp"
+#include "tests/support/GameWorld.hpp"
+
+namespace {
+
+bool isOpen(GUIPANEL screen) { return GUIPanels::instance->isPanelActive(screen); }
+bool isTop(GUIPANEL screen) { return isOpen(screen) && GUIPanels::instance->GetLatestPanel()->panelType == screen; }
+
+// Waits until it takes presses.
+void expectScreen(GameWorld& world, GUIPANEL screen) {
+  EXPECT_TRUE(world.until([=] { return isTop(screen); }, 5)) << engine::nameOf(screen);
+  world.seconds(0.6f);
+}
+
+std::string textOf(std::string_view control) {
+  return engine::Scenes::findByName(control)->transform().find("Text")->getComponent<engine::Label>()->text();
+}
+
+}  // namespace
+
+TEST(Menu, AnswersTheBackKeyOnEachScreen) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+  world.pressBackKey();
+  expectScreen(world, GUIPANEL::UiCanvas_QuitMenu);
+  world.pressBackKey();
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+
+  world.tap("Gear");
+  expectScreen(world, GUIPANEL::UiCanvas_Settings);
+  world.tap("Language");
+  expectScreen(world, GUIPANEL::UiCanvas_Popup);
+  world.pressBackKey();
+  expectScreen(world, GUIPANEL::UiCanvas_Settings);
+  world.pressBackKey();
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+TEST(Menu, KeepsWhatIsSetInTheSettings) {
+  const TestFolder folder;
+  GameWorld::earlierRun(folder.path, [](GameWorld& world) {
+    ASSERT_TRUE(world.reachMenu());
+    expectScreen(world, GUIPANEL::UiCanvas_Home);
+    EXPECT_EQ(textOf("Play"), "Play");
+    world.tap("Gear");
+    expectScreen(world, GUIPANEL::UiCanvas_Settings);
+    world.tap("Music switch");
+    EXPECT_FALSE(DataHandler::instance->isMusicEnabled());
+    world.tap("Sounds switch");
+    world.tap("Sounds switch");
+    EXPECT_TRUE(DataHandler::instance->isEffectSoundsEnabled());
+
+    world.tap("Language");
+    expectScreen(world, GUIPANEL::UiCanvas_Popup);
+    const auto languages = engine::Scenes::findByName("Languages");
+    world.tap(languages->transform().child(1)->position().xy());
+    EXPECT_EQ(textOf("Terms"), "Nutzungsbedingungen") << "at once, on the screen below";
+    world.pressBackKey();
+    expectScreen(world, GUIPANEL::UiCanvas_Settings);
+    world.tap("Close");
+    expectScreen(world, GUIPANEL::UiCanvas_Home);
+    EXPECT_EQ(textOf("Play"), "Spielen");
+    EXPECT_EQ(world.errors(), std::vector<std::string>());
+  });
+  GameWorld world(folder.path);
+  ASSERT_TRUE(world.reachMenu());
+  EXPECT_EQ(textOf("Play"), "Spielen");
+  EXPECT_FALSE(DataHandler::instance->isMusicEnabled());
+  EXPECT_TRUE(DataHandler::instance->isEffectSoundsEnabled());
+}
+
+TEST(Menu, AsksAgainForConsent) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+  world.tap("Gear");
+  expectScreen(world, GUIPANEL::UiCanvas_Settings);
+  for (const bool accept : {true, false}) {
+    world.tap("Ads");
+    ASSERT_TRUE(world.until([] { return static_cast<bool>(Main::instance->ageGate); }, 2));
+    world.seconds(0.5f);
+    world.tap(accept ? "Accept" : "Deny");
+    world.frames(2);
+    EXPECT_FALSE(Main::instance->ageGate);
+    EXPECT_EQ(MainBase::UserDataInstance()->getIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds), accept);
+  }
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+TEST(Menu, LeadsIntoARunAndBack) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+  for (int run = 0; run < 2; ++run) {
+    world.tap("Play");
+    ASSERT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }, 10));
+    expectScreen(world, GUIPANEL::UiCanvas_GamePlay);
+    const float way = Gval::playerTransform->position().z;
+    world.seconds(1);
+    EXPECT_GT(Gval::playerTransform->position().z, way + 5) << "the runner runs";
+
+    world.tap("Pause");
+    expectScreen(world, GUIPANEL::UiCanvas_PauseMenu);
+    const float held = Gval::playerTransform->position().z;
+    world.seconds(0.5f);
+    EXPECT_EQ(Gval::playerTransform->position().z, held);
+    world.tap("Continue");
+    world.seconds(2);
+    EXPECT_TRUE(UiCanvas_PauseMenu::MenuActive) << "counts down first";
+    world.seconds(2);
+    EXPECT_FALSE(UiCanvas_PauseMenu::MenuActive);
+    EXPECT_GT(Gval::playerTransform->position().z, held);
+
+    world.pressBackKey();
+    expectScreen(world, GUIPANEL::UiCanvas_PauseMenu);
+    world.tap("Give up");
+    ASSERT_TRUE(world.until(GameWorld::inMenu, 10));
+    expectScreen(world, GUIPANEL::UiCanvas_Home);
+  }
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+TEST(Menu, SelectsRacesAndLocksThoseThatNeedMoreLikes) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+  world.tap("Next");
+  world.frames(3);
+  EXPECT_EQ(RaceModule::Instance()->RaceIndex(), 1);
+  EXPECT_FALSE(engine::Scenes::findByName("Play")) << "needs 150 likes";
+  world.tap("Previous");
+  world.frames(3);
+  EXPECT_TRUE(engine::Scenes::findByName("Play"));
+}
