@@ -23,9 +23,7 @@ void LevelController::onStart() { InitializeRoutine = startRoutine(initialize())
 
 engine::Routine LevelController::initialize() {
   co_await engine::nextFrame;
-  bringPlayer();
-  if (MainBase::ActiveCamera)
-    cameraOffset = MainBase::ActiveCamera->transform().position() - Gval::playerTransform->position();
+  if (!MainCharacterController_) bringPlayer();
   const auto loadingScreen = LoadingScreenBase::_instance;
   if (loadingScreen && loadingScreen->LoadingScreenVisible())
     loadingScreen->LerpScreenDarkenBlackToTransparent(
@@ -64,11 +62,12 @@ void LevelController::bringPlayer() {
   player->object().setActive(true);
   MainCharacterController_ = player->getComponent<MainCharacterController>();
   MainCharacterController_->MyAnimator->setTrigger("Run");
+  runningSpeed = ResLoadBase::_instance->GeneralConfigs->BasicRunnerSettings.MovementSpeed;
+  if (MainBase::ActiveCamera) cameraOffset = MainBase::ActiveCamera->transform().position();
 }
 
 void LevelController::onFrame() {
-  if (InitializeDone() && !runEndedCalled)
-    run(ResLoadBase::_instance->GeneralConfigs->BasicRunnerSettings.MovementSpeed * engine::Time::frameTime());
+  if (runningSpeed > 0 && !runEndedCalled) run(runningSpeed * engine::Time::frameTime());
 }
 
 void LevelController::run(float metres) {

@@ -76,6 +76,7 @@ private:
 
   engine::Ref<engine::Transform> Street;  // its children are the pieces, in their order
   float pieceLength = 10;
+  float runningSpeed = 0;        // 0: there is no runner yet
   engine::Vector3 cameraOffset;  // from the runner
 
   Analytics::GAME_RESULT runEndedResult{};

@@ -18,9 +18,10 @@ TEST(EventTable, LeadsIntoARaceAndBack) {
   EventHandler& events = *EventHandler::instance;
   const PlayerProgress::RaceRecords& records = RaceModule::Instance()->RaceRecordPlayerProgress->value;
 
+  Gval::playerTransform->object().setActive(false);
   events.DefaultBehaviour(ID::Button_StartGame, "3");  // without a runner nothing starts
   EXPECT_TRUE(GameWorld::isState(GAMESTATE::MainMenu));
-  if (!Gval::playerTransform) Gval::SetPlayerTransform(&engine::SceneObject::create("Runner")->transform());
+  Gval::playerTransform->object().setActive(true);
 
   events.DefaultBehaviour(ID::Button_GoToRace);
   EXPECT_EQ(GUIPanels::instance->activePanelCount(), 0);
@@ -28,6 +29,7 @@ TEST(EventTable, LeadsIntoARaceAndBack) {
   EXPECT_EQ(Main::instance->RuntimeStatisticsValues->PlayMode(), PLAYMODE::multiplayer);
   EXPECT_TRUE(events.IsInputBlocked());
 
+  Gval::playerTransform->object().setActive(true);  // it was hidden for the way
   events.DefaultBehaviour(ID::Button_StartGame, "3");
   EXPECT_TRUE(world.logged("Bad GameState to enter level 3 LoadingScreen"));
   ASSERT_TRUE(world.until([] { return LevelController::instance && LevelController::instance->InitializeDone(); }));
