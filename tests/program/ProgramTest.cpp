@@ -65,6 +65,14 @@ TEST_F(Program, TheDemoSceneRunsAndItsPreferencesStay) {
   EXPECT_TRUE(second.says("demo: start 2")) << second.log;
 }
 
+TEST_F(Program, TheGameStartsWithNothingToReport) {
+  for (int start = 0; start < 2; ++start) {
+    const Outcome outcome = run(game, "--offscreen --step 20 --frames 100 --data " + (folder / "data").string());
+    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_EQ(outcome.log, "");
+  }
+}
+
 TEST_F(Program, WrongArgumentsAreOneClearLine) {
   std::ofstream(folder / "touches") << "# frame, phase, finger, x, y\n5, Began, 0, 10, 20\n6 Begun 0 10 20\n";
   const std::pair<std::string, std::string> cases[] = {

@@ -21,7 +21,7 @@ std::int32_t storedLikes() {
 
 }  // namespace
 
-TEST(Session, EndsWithALongAbsenceAndNothingIsLost) {
+TEST(ThreadsSession, EndsWithALongAbsenceAndNothingIsLost) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
   const std::int32_t first = userData().getInt(IntValues::SessionCount);
@@ -47,7 +47,7 @@ TEST(Session, EndsWithALongAbsenceAndNothingIsLost) {
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
-TEST(Session, QuittingInARaceSavesAndEndsTheWayBack) {
+TEST(ThreadsSession, QuittingInARaceSavesAndEndsTheWayBack) {
   const TestFolder data;
   GameWorld::earlierRun(data.path, [](GameWorld& world) {
     ASSERT_TRUE(world.reachMenu());
@@ -63,7 +63,7 @@ TEST(Session, QuittingInARaceSavesAndEndsTheWayBack) {
   EXPECT_EQ(userData().getInt(IntValues::Likes), 6);
 }
 
-TEST(Session, ALevelSavesButNeverOverSaveDataThatCouldNotBeRead) {
+TEST(ThreadsSession, ALevelSavesButNeverOverSaveDataThatCouldNotBeRead) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
   for (const bool unread : {false, true}) {
@@ -77,7 +77,7 @@ TEST(Session, ALevelSavesButNeverOverSaveDataThatCouldNotBeRead) {
   }
 }
 
-TEST(Session, ARestartWithinTheApplicationBeginsAgainWithWhatIsStored) {
+TEST(ThreadsSession, ARestartWithinTheApplicationBeginsAgainWithWhatIsStored) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
   world.seconds(1);
