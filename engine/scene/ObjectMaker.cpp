@@ -89,7 +89,8 @@ Component& ObjectMaker::replaceTransform(SceneObject& object, const ClassInfo& t
   if (auto* list = siblings(old)) std::replace(list->begin(), list->end(), &old, &fresh);
   object.transform_ = &fresh;
   object.components_.front() = &fresh;
-  for (Transform* child : fresh.children_) child->invalidate();
+  fresh.dirty_ = false;  // so that the listeners hear of it
+  fresh.invalidate();
   if (fresh.parent_) fresh.parent_->onChildrenChanged();
   old.releaseSlot();
   graveyard.push_back(&old);
@@ -269,6 +270,7 @@ void ObjectMaker::destroyTree(SceneObject& root) {
     gatherLiving(root, gathered, found);
     runEnd(gathered);
     if (found) endRoutines(root, RoutineEnd::Destroy);
+    if (gone(root)) return;  // with its parent, in a callback
   }
   detach(*root.transform_);
   bury(root);

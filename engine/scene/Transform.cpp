@@ -7,6 +7,22 @@
 
 namespace engine {
 
+namespace {
+
+// One bit for each axis that a scale turns over.
+std::uint8_t mirroredAxes(const Vector3& scale) {
+  return static_cast<std::uint8_t>((scale.x < 0) | (scale.y < 0) << 1 | (scale.z < 0) << 2);
+}
+
+// What a turn looks like in a space that is mirrored along these axes, and back again.
+Quaternion mirrored(const Quaternion& turn, std::uint8_t axes) {
+  if (axes == 0) return turn;
+  const float x = axes & 1 ? -1 : 1, y = axes & 2 ? -1 : 1, z = axes & 4 ? -1 : 1;
+  return {turn.x * y * z, turn.y * x * z, turn.z * x * y, turn.w};
+}
+
+}  // namespace
+
 // --- Placement ---
 
 // Below a transform that must be computed anew, all others must be, too.
@@ -20,9 +36,11 @@ void Transform::invalidate() const {
 void Transform::updateWorld() const {
   localToWorld_ = Matrix4::placement(localPosition(), localRotation_, localScale_);
   worldRotation_ = localRotation_;
+  mirrored_ = mirroredAxes(localScale_);
   if (parent_) {
     localToWorld_ = parent_->localToWorld() * localToWorld_;
-    worldRotation_ = (parent_->worldRotation_ * localRotation_).normalized();
+    worldRotation_ = (parent_->worldRotation_ * mirrored(localRotation_, parent_->mirrored_)).normalized();
+    mirrored_ ^= parent_->mirrored_;
   }
   dirty_ = false;
 }
@@ -44,7 +62,9 @@ void Transform::setPosition(const Vector3& position) {
 }
 
 void Transform::setRotation(const Quaternion& rotation) {
-  setLocalRotation(parent_ ? parent_->rotation().inverse() * rotation : rotation);
+  if (!parent_) return setLocalRotation(rotation);
+  const Quaternion below = parent_->rotation().inverse() * rotation;
+  setLocalRotation(mirrored(below, parent_->mirrored_));
 }
 
 void Transform::setLocalPosition(const Vector3& position) {

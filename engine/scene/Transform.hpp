@@ -114,6 +114,7 @@ private:
   std::vector<TransformListener*> listeners_;
   mutable Matrix4 localToWorld_;
   mutable Quaternion worldRotation_;
+  mutable std::uint8_t mirrored_ = 0;  // the axes that the scales of the whole chain turn over
   mutable bool dirty_ = true;
 };
 

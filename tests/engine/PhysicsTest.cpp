@@ -1,6 +1,7 @@
 #include "engine/physics/Layers.hpp"
 #include "engine/physics/Physics.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "engine/ui/RectTransform.hpp"
 
 #include "TestWorld.hpp"
 
@@ -112,6 +113,13 @@ TEST(Physics, OnlyWhatIsThereNowCounts) {
             box->transform().setParent(&parent->transform());
             Physics::lineCast({0, 5, 0}, {0, -5, 0});
             parent->transform().setPosition({3, 0, 0});
+          },
+          false},
+      {"moved away after it became a rectangle",
+          [](auto box) {
+            Physics::lineCast({0, 5, 0}, {0, -5, 0});
+            box->object().template addComponent<RectTransform>();
+            box->transform().setPosition({3, 0, 0});
           },
           false},
       {"shrunk aside",

@@ -197,6 +197,18 @@ TEST(Callbacks, OfADyingTreeMayTouchTheTree) {
   EXPECT_TRUE(Scenes::roots().empty());
 }
 
+TEST(Callbacks, OfADyingChildMayDestroyItsParent) {
+  RecordedWorld world;
+  const auto parent = record("parent"), child = record("child", parent->transform());
+  child->when = "disable";
+  child->action = [&](Recorder&) { destroyNow(parent->object()); };
+  Recorder::take();
+  destroyNow(child->object());
+  EXPECT_EQ(Recorder::take(), "child.disable parent.disable parent.destroy child.destroy ");
+  EXPECT_FALSE(parent || child);
+  world.frames();
+}
+
 TEST(Callbacks, AnExceptionIsLoggedAndTheOthersGoOn) {
   RecordedWorld world;
   std::vector<std::string> logged;

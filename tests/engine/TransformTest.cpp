@@ -39,8 +39,11 @@ TEST(Transform, ANewParentKeepsTheWorldOrTheLocalValues) {
   Transform& parent = SceneObject::create("parent")->transform();
   parent.setPosition({1, 2, 3});
   parent.setEulerAngles({10, 20, 30});
-  parent.setLocalScale({2, 2, 2});
-  for (const bool keepWorld : {true, false}) {
+  for (const auto& [keepWorld, scaleAbove] : {std::pair(true, Vector3(2, 2, 2)),
+           std::pair(true, Vector3(-1, 1, 1)),
+           std::pair(true, Vector3(-3, -3, -3)),
+           std::pair(false, Vector3(2, 2, 2))}) {
+    parent.setLocalScale(scaleAbove);
     Transform& child = SceneObject::create("child")->transform();
     child.setLocalPosition({4, 5, 6});
     child.setLocalEulerAngles({40, 50, 60});
@@ -51,6 +54,7 @@ TEST(Transform, ANewParentKeepsTheWorldOrTheLocalValues) {
     expectNear(position, {4, 5, 6});
     expectNear(angles, {40, 50, 60}, 1e-3f);
     expectNear(scale, {1, 1, 1});
+    if (keepWorld) expectNear(child.transformVector({0, 0, 1}), child.forward());
   }
   parent.setParent(parent.child(0));  // refused
   EXPECT_FALSE(parent.parent());
