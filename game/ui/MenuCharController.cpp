@@ -4,6 +4,7 @@
 #include "engine/base/Random.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/time/Routine.hpp"
+#include "game/framework/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/PlayerProgressModule.hpp"
 #include "game/presentation/AudioSystem.hpp"
@@ -27,6 +28,13 @@ void MenuCharController::LoadMenuCharacter() {
   playerInstance->setPosition({});
   playerInstance->setEulerAngles({0, towardsTheCamera, 0});
   fidgetModel = playerInstance->getComponent<MainCharacterController>();
+}
+
+void MenuCharController::PlayMenuEffect(std::int32_t effectType, const engine::Vector3& position) {
+  constexpr float longestEffect = 2;
+  constexpr engine::Vector3 chest{0, 1, 0};
+  const auto effect = ResLoad::instance->LoadEffect(static_cast<ResLoad::EffectTemplates>(effectType));
+  if (effect) engine::destroy(engine::instantiate(&effect->object(), {position + chest, {}}), longestEffect);
 }
 
 engine::Routine MenuCharController::fidget() {

@@ -23,7 +23,7 @@ public:
   void LoadMenuCharacter();
   void CancelEntranceAnims() {}
   // One of ResLoad::EffectTemplates.
-  void PlayMenuEffect(std::int32_t /*effectType*/, const engine::Vector3& /*position*/) {}
+  void PlayMenuEffect(std::int32_t effectType, const engine::Vector3& position);
 
   void onStart() override;
 

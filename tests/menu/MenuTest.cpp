@@ -94,6 +94,11 @@ TEST(Menu, AsksAgainForConsent) {
     EXPECT_FALSE(Main::instance->ageGate);
     EXPECT_EQ(MainBase::UserDataInstance()->getIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds), accept);
   }
+  world.tap("Ads");
+  ASSERT_TRUE(world.until([] { return static_cast<bool>(Main::instance->ageGate); }, 2));
+  world.pressBackKey();
+  EXPECT_FALSE(Main::instance->ageGate);
+  EXPECT_TRUE(isTop(GUIPANEL::UiCanvas_Settings)) << "the back key only leaves the question";
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
