@@ -38,11 +38,3 @@ TEST(Road, LeadsFiftyTimesFromTheMenuIntoTheLevelAndBack) {
   EXPECT_LT(late.bytes, early.bytes + 64 * 1024);
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
-
-// Only the first menu of a new player stays black, for the first run follows at once.
-TEST(Road, ShowsTheMenuToWhoHasGivenUpTheFirstRun) {
-  GameWorld world;
-  ASSERT_TRUE(world.reachMenu());
-  MainBase::UserDataInstance()->setIntFlag(IntValueFlag::TutorialDone, false);
-  playAndReturn(world);
-}

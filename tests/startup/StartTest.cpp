@@ -1,4 +1,6 @@
+#include "game/framework/LoadingScreenBase.hpp"
 #include "game/framework/ResLoad.hpp"
+#include "game/framework/Settings.hpp"
 #include "game/net/NetworkPacketHandler.hpp"
 #include "game/persistence/DataHandler.hpp"
 #include "game/persistence/Database.hpp"
@@ -29,7 +31,7 @@ TEST(Start, PassesTheTwelvePhasesInTheirOrder) {
   auto progress = Loading::instance->CurrentProgress;
   EXPECT_EQ(progress, Loading::LoadProgress::Start);
   while (Loading::instance && !HasFailure()) {
-    if (Main::instance->ageGate) Main::instance->CloseConsentScreen();
+    GameWorld::answerAgeGate();
     EXPECT_GE(Loading::instance->CurrentProgress, progress);
     progress = Loading::instance->CurrentProgress;
     for (const Phase& phase : phases)
@@ -57,5 +59,27 @@ TEST(Start, AsksANewPlayerForAgeAndConsent) {
   EXPECT_TRUE(world.until(GameWorld::inMenu));
   EXPECT_TRUE(stored(IntValueFlag::ConsentGiven_PersonalizedAds));
   EXPECT_TRUE(stored(IntValueFlag::ConsentGiven_Analytics));
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+TEST(Start, LeadsANewPlayerStraightIntoTheFirstRun) {
+  GameWorld world;
+  world.frames();
+  Settings::instance->featuresAssetBase->showTutorial = true;
+  const auto isDark = [] { return LoadingScreenBase::_instance->LoadingScreenVisible(); };
+  bool menuWasSeen = false;
+  ASSERT_TRUE(world.until([&] {
+    GameWorld::answerAgeGate();
+    menuWasSeen |= GameWorld::inMenu() && !isDark();
+    return GameWorld::isState(GAMESTATE::Game);
+  }));
+  EXPECT_FALSE(menuWasSeen);
+  world.seconds(1);
+  EXPECT_FALSE(isDark());
+
+  Main::instance->loadMenu("", GAMESTATE::MainMenu);
+  ASSERT_TRUE(world.until(GameWorld::inMenu));
+  world.seconds(1);
+  EXPECT_FALSE(isDark()) << "although the tutorial is not done";
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }

@@ -74,15 +74,18 @@ public:
     return condition();
   }
 
-  // The start is over and the menu stands; a new player is 30 years old.
+  // The start is over and the menu stands.
   bool reachMenu() {
     return until([] {
-      if (Main::instance && Main::instance->ageGate) {
-        MainBase::UserDataInstance()->setInt(IntValues::UserAge, 30);
-        Main::instance->CloseConsentScreen();
-      }
+      answerAgeGate();
       return inMenu() && !Loading::instance;
     });
+  }
+  // If it asks: a new player is 30 years old.
+  static void answerAgeGate() {
+    if (!Main::instance || !Main::instance->ageGate) return;
+    MainBase::UserDataInstance()->setInt(IntValues::UserAge, 30);
+    Main::instance->CloseConsentScreen();
   }
   static bool inMenu() { return isState(GAMESTATE::MainMenu) && !Main::instance->menuIsLoading; }
   static bool isState(GAMESTATE state) { return Main::instance && Main::instance->gameState() == state; }
