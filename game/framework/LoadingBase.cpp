@@ -48,7 +48,6 @@ engine::SceneObject& canvasOf(const engine::Slider& slider) { return slider.tran
 void LoadingBase::_Awake() {
   _instance = this;
   Log::ExceptionsToLog = Log::maxReports;
-  useAssetBundles = true;
   MyMainCamera = &transform();
   MainBase::ActiveCamera = getComponent<engine::Camera>();
   UpdateLoadInfos();

@@ -35,8 +35,6 @@ public:
 
   // None once the start is over.
   static inline engine::Ref<LoadingBase> _instance;
-  // Scenes and resources come from the content archives, which the start opens; else from what ships with the program.
-  static inline bool useAssetBundles = false;
 
   LoadProgress CurrentProgress = LoadProgress::Start;
   bool saveChanged = false;  // the save data was changed during the start
