@@ -47,7 +47,7 @@ std::string UpdateAccount::getStatement() {
 
 void UpdateAccount::_writeValues() {
   AccountJob::_writeValues();
-  writeInt64(d->rowid);
+  writeRowid(d->rowid);
 }
 
 JobPtr DatabaseBase::loadAccounts(bool execute) {

@@ -33,14 +33,15 @@ bool isDamaged(sqlite3* connection, const std::string& file) {
            "SELECT * FROM SaveData;"})
     if (isDamage(readThrough(connection, statement))) return true;
 
-  if (!std::filesystem::exists(markOf(file))) return false;
+  std::error_code ignored;
+  if (!std::filesystem::exists(markOf(file), ignored)) return false;
   std::string answer;
   const int code = readThrough(connection, "PRAGMA integrity_check(1);", &answer);
   if (isDamage(code)) return true;
   // A page that cannot be read just now says nothing about the file.
   if (code != SQLite::SQLITE_DONE || answer.find("error code=") != std::string::npos) return false;
   if (answer != "ok") return true;
-  std::filesystem::remove(markOf(file));
+  std::filesystem::remove(markOf(file), ignored);
   return false;
 }
 

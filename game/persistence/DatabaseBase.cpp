@@ -120,9 +120,9 @@ void DatabaseBase::runArray(JobArray jobs) {
       Log::WriteError(
           "transaction failed. Doing rollback. Position " + std::to_string(i) + "/" + std::to_string(jobs.size() - 1));
       for (; i < jobs.size(); ++i) jobs[i]->failure = JobDoneBase::ExecuteFail;
-      if (transactionLost) break;
       JobWriteDummy rollback("ROLLBACK;");
-      executeNonSelect_noLock(rollback);
+      if (!transactionLost && !executeNonSelect_noLock(rollback)) break;
+      for (const JobPtr& job : jobs) job->returnRowid = 0;  // no new row is left
     }
   }
   publish(std::move(jobs));

@@ -86,6 +86,10 @@ void Job::writeString(std::string_view value) {
 void Job::writeByteArray(const Bytes& value) {
   if (SQLite::sqlite3_bind_blob(ptr, c++, value ? *value : std::vector<std::uint8_t>()) != 0) errors = 1;
 }
+void Job::writeRowid(std::int64_t rowid) {
+  writeInt64(rowid);
+  if (rowid == 0) errors = 1;
+}
 
 std::int16_t Job::readInt16() {
   using Limits = std::numeric_limits<std::int16_t>;

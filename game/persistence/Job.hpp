@@ -85,6 +85,8 @@ protected:
   void writeDouble(double value);
   void writeString(std::string_view value);
   void writeByteArray(const Bytes& value);  // none counts as empty
+  // Of the row to change. One that is not stored fails: the statement would change nothing and end as done.
+  void writeRowid(std::int64_t rowid);
 
   std::int16_t readInt16();  // the nearest that fits
   std::int32_t readInt32();

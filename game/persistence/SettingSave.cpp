@@ -117,7 +117,7 @@ UpdateKeyValue::UpdateKeyValue(KeyValuePtr row, std::string_view table)
 void UpdateKeyValue::_writeValues() {
   writeString(d->key);
   writeString(d->value.get().value_or(""));
-  writeInt64(d->rowid);
+  writeRowid(d->rowid);
 }
 
 }  // namespace Quennet::Database

@@ -276,6 +276,6 @@ std::shared_ptr<Quennet::Database::UpdateSaveData> UserDataBase::SaveToDatabase(
   auto job = Quennet::Database::makeJob<Quennet::Database::UpdateSaveData>(
       MainBase::account->accountId, version, timestamp, generationCount, std::move(rawData));
   job->mayReplace = !storedDataUnread;
-  if (executeAsync) DatabaseBase::_instance.load()->executeAsync(job);
+  if (DatabaseBase* const database = DatabaseBase::_instance; database && executeAsync) database->executeAsync(job);
   return job;
 }

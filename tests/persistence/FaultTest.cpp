@@ -29,7 +29,10 @@ protected:
 
         times == powerFailure ? files.losePower(good) : files.fail(FaultyFiles::Any, good, times);
         ASSERT_TRUE(start());
-        const auto change = run(makeJob<JobWriteDummy>("UPDATE KeyValDevice SET value = 'sv' WHERE key = 'Lang';"));
+        database->settingsDevice->set(KeyValueDevice::Lang, "sv");
+        const JobArray change = database->settingsDevice->saveChanged();
+        database->executeAsync(change);
+        world.frames();
         stop();
         failed = files.failures() > 0;
         files.repair();
@@ -40,7 +43,7 @@ protected:
         EXPECT_THAT(look("SELECT key FROM KeyValDevice;"),
             ElementsAre("Version", "SelectedAccount", "Lang", "GhostDataSeedVersion"));
         EXPECT_EQ(database->settingsDevice->get(KeyValueDevice::Version), "3");
-        check(change->done == JobDoneBase::Done);
+        check(change.back()->done == JobDoneBase::Done);
         stop();
         if (HasFailure()) return;
       }
@@ -75,7 +78,10 @@ TEST_F(FaultTest, BringsAnOlderSchemaUpAtTheNextStart) {
 }
 
 TEST_F(FaultTest, BeginsAnewAfterAFailedFirstStart) {
-  failEachOperation([this](bool) { EXPECT_THAT(look("SELECT * FROM Accounts;"), ElementsAre("player||1")); });
+  failEachOperation([this](bool written) {
+    EXPECT_THAT(look("SELECT * FROM Accounts;"), ElementsAre("player||1"));
+    EXPECT_TRUE(!written || database->settingsDevice->get(KeyValueDevice::Lang) == "sv");
+  });
 }
 
 TEST_F(FaultTest, TriesAFailedReadTwiceMore) {
