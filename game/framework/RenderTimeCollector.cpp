@@ -51,12 +51,20 @@ void RenderTimeCollector::onFrame() {
   secondsFPS += Time::unscaledFrameTime();
   if (secondsFPS < 1 || !autoReset) return;
   takeFrameRate();
+  resetFPS();
+}
+
+void RenderTimeCollector::forceFPSCalc() {
+  if (framesFPS > 0) fps = static_cast<float>(framesFPS) / secondsFPS;
+}
+
+void RenderTimeCollector::resetFPS() {
   framesFPS = 0;
   secondsFPS = 0;
 }
 
 void RenderTimeCollector::takeFrameRate() {
-  fps = static_cast<float>(framesFPS) / secondsFPS;
+  forceFPSCalc();
   if (static_cast<std::int32_t>(listFps.size()) < snapshotsToCapture) listFps.push_back(fps);
   if (listFps.size() != 2) return;
   const float rate = engine::roundHalfToEven(mean(listFps));

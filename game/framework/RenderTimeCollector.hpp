@@ -29,6 +29,9 @@ public:
   // The mean of the samples, -1 without any.
   float getAvgFps() const;
   float getAvgRenderTime() const;
+  // Without autoReset: the frame rate since the last reset, and the reset.
+  void forceFPSCalc();
+  void resetFPS();
 
 protected:
   void onCreate() override;
