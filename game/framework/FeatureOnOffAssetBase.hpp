@@ -8,13 +8,16 @@
 // The feature switches of the framework. Some have no reader yet; they belong to the asset all the same.
 class FeatureOnOffAssetBase : public engine::ConfigAsset {
 public:
-  // Shares of packets to lose, in percent.
+  // To try out bad connections.
   struct LoadBalancerSettings {
-    std::uint8_t udpSend = 0;
-    std::uint8_t udpReceive = 0;
-    std::uint8_t tcpSend = 0;
-    std::uint8_t tcpReceive = 0;
-    FIELDS(udpSend, udpReceive, tcpSend, tcpReceive)
+    std::uint8_t udpSendPacketLossPercentage = 0;
+    std::uint8_t udpReceivePacketLossPercentage = 0;
+    std::uint8_t tcpSendPacketLossPercentage = 0;
+    std::uint8_t tcpReceivePacketLossPercentage = 0;
+    FIELDS(udpSendPacketLossPercentage,
+        udpReceivePacketLossPercentage,
+        tcpSendPacketLossPercentage,
+        tcpReceivePacketLossPercentage)
   };
 
   bool showAdsEnabled = false;

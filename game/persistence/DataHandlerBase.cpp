@@ -87,11 +87,14 @@ void DataHandlerBase::savePlayerData(bool applicationQuit,
   }
   if (saveStats)
     MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(clearRuntimeStats, false);
+  // What the player has goes on with a new account, and nothing is stored for that one yet.
+  if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) ++userDataBase->generationCount;
   if (userDataBase->mustBeSaved()) saveChanges(asyncSave, sendToServer && networking());
   if ((applicationQuit || disconnectNetwork) && networking()) disconnect();
 }
 
 void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
+  savedAccountId = MainBase::account->accountId;
   std::int32_t version = 0;
   const Bytes saveData = userDataBase->GenerateSaveData(version);
   const std::int32_t timestamp = Tools::getSecondsSinceEpoch();

@@ -15,8 +15,8 @@ public:
 
   std::unique_ptr<UserDataBase> userDataBase;
 
-  // Writes the save data when anything in it has changed. `saveStats` adds the current run to the lifetime statistics
-  // first. With `asyncSave` the write is queued, else it is done on return.
+  // Writes the save data when anything in it or the account has changed. `saveStats` adds the current run to the
+  // lifetime statistics first. With `asyncSave` the write is queued, else it is done on return.
   virtual void savePlayerData(bool applicationQuit,
       bool clearRuntimeStats,
       bool saveStats,
@@ -81,5 +81,6 @@ private:
   void resume();
   void LoadUserGuid();
 
+  std::int64_t savedAccountId = 0;       // for which the last save was made; 0 before the first
   double timeWaitingToCloseSession = 0;  // when the player left: real seconds since the start
 };

@@ -106,6 +106,18 @@ TEST_F(SaveTest, SavesAgainOnceTheServerHasSentItsCopy) {
   EXPECT_TRUE(save(51));
 }
 
+// The server gives a new account; nothing has changed since the last save when the game saves after that.
+TEST_F(SaveTest, TakesTheProgressIntoANewAccount) {
+  ASSERT_TRUE(start());
+  ASSERT_TRUE(save(50));
+  play();
+  data->savePlayerData(false, false, false, true, true, false);
+  stop();
+  ASSERT_TRUE(start());
+  EXPECT_EQ(read->accountId, 77);
+  EXPECT_EQ(likes(), 50);
+}
+
 TEST_F(SaveTest, RefusesARowThatWasChangedByHand) {
   for (const char* const change : {
            "rawData = x'00'",
