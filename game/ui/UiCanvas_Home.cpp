@@ -80,8 +80,7 @@ void UiCanvas_Home::closing() {
 
 // --- the buttons
 
-// `show` follows and does the rest.
-void UiCanvas_Home::MoveIndex(std::int32_t) {}
+void UiCanvas_Home::MoveIndex(std::int32_t move) { _breadCrumbs->Move(move); }
 
 void UiCanvas_Home::startRun(PLAYMODE mode) {
   Analytics::Instance->gameStartedFrom = "main_menu";

@@ -25,7 +25,7 @@ public:
 
   // --- the buttons
 
-  // Another race was selected, so many further on.
+  // Another race was selected, so many further on; `show` follows.
   void MoveIndex(std::int32_t move);
   void ButtonStartFreeRunClicked();
   void ButtonStartMissionClicked();

@@ -1,5 +1,6 @@
 #include "game/ui/UiContent_Breadcrumbs.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Image.hpp"
 #include "game/framework/ResLoad.hpp"
@@ -17,4 +18,8 @@ void UiContent_Breadcrumbs::SetSprite(std::int32_t likesOffset) {
     const std::int32_t race = (count * races + selected + i - count / 2) % races;
     cells[static_cast<std::size_t>(i)]->setSprite(race >= unlocked ? _locked : race == selected ? _selected : _default);
   }
+}
+
+void UiContent_Breadcrumbs::Move(std::int32_t step) {
+  _anim->play(std::string_view(step > 0 ? "Breadcrumbs_Next" : "Breadcrumbs_Prev"), 0);
 }
