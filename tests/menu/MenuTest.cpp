@@ -24,6 +24,25 @@ std::string textOf(std::string_view control) {
 
 }  // namespace
 
+TEST(Menu, ComesWithoutAQuestionOnceTheAgeIsKnown) {
+  const TestFolder folder;
+  GameWorld::earlierRun(folder.path, [](GameWorld& world) {
+    ASSERT_TRUE(world.until([] { return Main::instance && Main::instance->ageGate; }));
+    world.seconds(1);
+    world.tap("Slider");
+    world.seconds(0.5f);
+    world.tap("Play");
+    world.seconds(0.5f);
+    world.tap("Accept");
+    EXPECT_TRUE(world.until(GameWorld::inMenu));
+  });
+  GameWorld world(folder.path);
+  EXPECT_TRUE(world.until([] { return GameWorld::inMenu() || (Main::instance && Main::instance->ageGate); }));
+  EXPECT_TRUE(GameWorld::inMenu());
+  EXPECT_TRUE(MainBase::UserDataInstance()->getIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds));
+  EXPECT_TRUE(MainBase::UserDataInstance()->getIntFlag(IntValueFlag::ConsentGiven_Analytics));
+}
+
 TEST(Menu, AnswersTheBackKeyOnEachScreen) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
