@@ -70,14 +70,15 @@ constexpr auto toInt(E value) { return static_cast<std::underlying_type_t<E>>(va
 
 }  // namespace engine
 
-#define ENGINE_ENUM(Storage, Name, Underlying, ...)                                        \
-  enum class Name : Underlying { __VA_ARGS__ };                                            \
-  Storage const ::engine::EnumTable& enumTableOf(Name) {                                   \
-    static const ::engine::EnumTable table = [] {                                          \
-      [[maybe_unused]] ::engine::EnumItem __VA_ARGS__;                                     \
-      return ::engine::EnumTable(#Name, #__VA_ARGS__, ::engine::EnumItem::takeRecorded()); \
-    }();                                                                                   \
-    return table;                                                                          \
+// A template, so that a file that only uses the enumeration does not compile its names.
+#define ENGINE_ENUM(Storage, Name, Underlying, ...)                                                       \
+  enum class Name : Underlying { __VA_ARGS__ };                                                           \
+  template <class EngineItem = ::engine::EnumItem> Storage const ::engine::EnumTable& enumTableOf(Name) { \
+    static const ::engine::EnumTable table = [] {                                                         \
+      [[maybe_unused]] EngineItem __VA_ARGS__;                                                            \
+      return ::engine::EnumTable(#Name, #__VA_ARGS__, EngineItem::takeRecorded());                        \
+    }();                                                                                                  \
+    return table;                                                                                         \
   }
 
 // ENUM(Colour, std::uint8_t, None, Red = 3, Green) makes the enumeration and, from the same text, engine::nameOf(value)

@@ -11,8 +11,8 @@
 #include <vector>
 
 // One field list for each type: `FIELDS(location, speed_, rows)` inside the type (the closing underscore of a private
-// member is not part of its name). From that list come JSON, scenes and
-// templates, deep copies with their inner references, defaults, and setting a field by its name.
+// member is not part of its name). From that list come JSON, scenes and templates, deep copies with their inner
+// references, defaults, and setting a field by its name. The type may not be declared inside a function.
 namespace engine {
 
 template <class T> class Ref;
@@ -102,15 +102,16 @@ private:
   RecordInfo& record_;
 };
 
-// The macros' way into private members.
+// The macros' way into private members. What they write into a type is a template, so that a file that only uses the
+// type does not compile the description of its fields.
 struct FieldAccess {
   template <class T> static void collect(T& sample, FieldCollector& collector) {
     sample.engineCollectFields(collector);
   }
   // Whether T itself has a list, not only a base of it.
   template <class T> static constexpr bool hasOwn() {
-    if constexpr (requires { &T::engineCollectFields; })
-      return std::is_same_v<decltype(&T::engineCollectFields), void (T::*)(FieldCollector&)>;
+    if constexpr (requires { &T::template engineCollectFields<FieldCollector>; })
+      return std::is_same_v<decltype(&T::template engineCollectFields<FieldCollector>), void (T::*)(FieldCollector&)>;
     else
       return false;
   }
@@ -122,18 +123,18 @@ concept Described = std::is_class_v<T> && FieldAccess::hasOwn<T>();
 
 }  // namespace engine
 
-#define FIELDS(...)                                                     \
-  friend struct ::engine::FieldAccess;                                  \
-  void engineCollectFields(::engine::FieldCollector& engineCollector) { \
-    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);       \
+#define FIELDS(...)                                                                             \
+  friend struct ::engine::FieldAccess;                                                          \
+  template <class EngineCollector> void engineCollectFields(EngineCollector& engineCollector) { \
+    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                               \
   }
 // For a plain record with a base: the base's fields come first. Components and assets name their base where they are
 // registered instead.
-#define FIELDS_AFTER(Base, ...)                                         \
-  friend struct ::engine::FieldAccess;                                  \
-  void engineCollectFields(::engine::FieldCollector& engineCollector) { \
-    ::engine::FieldAccess::collect<Base>(*this, engineCollector);       \
-    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);       \
+#define FIELDS_AFTER(Base, ...)                                                                 \
+  friend struct ::engine::FieldAccess;                                                          \
+  template <class EngineCollector> void engineCollectFields(EngineCollector& engineCollector) { \
+    ::engine::FieldAccess::collect<Base>(*this, engineCollector);                               \
+    engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                               \
   }
 
 #include "engine/base/FieldsDetail.hpp"

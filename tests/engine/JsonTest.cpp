@@ -68,19 +68,20 @@ Everything awkward() {
   return record;
 }
 
+struct Plain {
+  Base base;
+  std::int64_t id = 9007199254740993;
+  float half = 0.5f;
+  float whole = 10;
+  Surface surface = Surface::Ice;
+  std::vector<Part> parts{Part{}};
+  std::vector<std::int32_t> none;
+  FIELDS(base, id, half, whole, surface, parts, none)
+};
+
 }  // namespace
 
 TEST(Json, WritesMembersInOrderWithoutBlanks) {
-  struct Plain {
-    Base base;
-    std::int64_t id = 9007199254740993;
-    float half = 0.5f;
-    float whole = 10;
-    Surface surface = Surface::Ice;
-    std::vector<Part> parts{Part{}};
-    std::vector<std::int32_t> none;
-    FIELDS(base, id, half, whole, surface, parts, none)
-  };
   EXPECT_EQ(toJson(Plain()),
       R"({"base":{"playerPrefsKey":""},"id":9007199254740993,"half":0.5,"whole":10,"surface":-1,)"
       R"("parts":[{"count":7,"name":""}],"none":[]})");
