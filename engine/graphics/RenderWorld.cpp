@@ -184,6 +184,7 @@ void RenderWorld::stepFrame() {
   World& w = world();
   ++w.frame;
   w.frameShown = false;
+  if (GpuDevice::isOpen()) GpuDevice::deleteDiscarded();
   std::erase_if(w.freeMeshes, [&w](const FreeMesh& mesh) { return mesh.beforeFrame < w.frame; });
   for (std::size_t i = 0; i < w.renderers.size(); ++i)
     if (w.renderers[i]->restless_) w.renderers[i]->advanceFrame();
@@ -206,7 +207,6 @@ void RenderWorld::showFrame() {
   if (w.frameShown || !GpuDevice::isOpen()) return;
   w.frameShown = true;
   Painter::statistics = {};
-  GpuDevice::deleteDiscarded();
   GpuDevice::resizeScreen(Screen::width(), Screen::height());
   w.uiLayers.clear();
   if (w.collectUi) w.collectUi(w.uiLayers);

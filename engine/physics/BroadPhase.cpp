@@ -63,8 +63,8 @@ void BroadPhase::remove(Collider& collider) {
   Proxy& proxy = proxies_[static_cast<std::size_t>(index)];
   takeOut(proxy);
   proxy.collider = nullptr;
-  // One that waits in the list of the moved is given back there.
-  if (!proxy.moved) freeProxies_.push_back(index);
+  // It may still be in the list of the moved: that serves whoever gets it next.
+  freeProxies_.push_back(index);
 }
 
 void BroadPhase::markMoved(Collider& collider) {
@@ -82,10 +82,7 @@ void BroadPhase::placeMoved() {
   for (const std::int32_t index : moved_) {
     Proxy& proxy = proxies_[static_cast<std::size_t>(index)];
     proxy.moved = false;
-    if (proxy.collider)
-      place(index);
-    else
-      freeProxies_.push_back(index);
+    if (proxy.collider) place(index);
   }
   moved_.clear();
 }

@@ -164,7 +164,7 @@ void ObjectMaker::wake(SceneObject& object, Gathered& gathered) {
   for (Component* component : object.components_)
     if (Behaviour* behaviour = asBehaviour(component)) gathered.add(*behaviour);
   for (const Transform* child : object.transform_->children_)
-    if (child->object().activeSelf_) wake(child->object(), gathered);
+    if (child->object().activeSelf_ && !child->object().dying_) wake(child->object(), gathered);
 }
 
 void ObjectMaker::runCreation(const Gathered& gathered) {

@@ -97,8 +97,10 @@ protected:
   virtual Vector3 followedPosition() const { return localPosition_; }
   virtual void onLocalPositionSet(const Vector3&) {}
   bool positionFollows_ = false;
-  // A child came, went or changed its place among the others.
-  virtual void onChildrenChanged() {}
+  // Here or below a child came, went or changed its place among the others.
+  virtual void onChildrenChanged() {
+    if (parent_) parent_->onChildrenChanged();
+  }
 
 private:
   friend class SceneObject;

@@ -79,7 +79,13 @@ bool covers(const Graphic& graphic, const Ray& ray) {
 
 void CanvasContents::changeStructure(const Transform& where) {
   if (arranging || where.object().isTemplate()) return;
-  if (Canvas* const owner = ownerOf(where)) of(*owner).structureChanged = true;
+  // Also those that only group: one of them may draw for itself again.
+  for (const Transform* at = &where; at; at = at->parent().get()) {
+    auto* const canvas = static_cast<Canvas*>(at->object().findComponent(classInfo<Canvas>()));
+    if (!canvas) continue;
+    of(*canvas).structureChanged = true;
+    if (canvas->overrideOrder()) break;
+  }
 }
 
 Canvas* CanvasContents::ownerOf(const Transform& where) {
@@ -307,10 +313,11 @@ void CanvasContents::draw(Entry& entry, float fineness) {
     return;
   }
 
+  entry.firstBatch = entry.batchEnd = static_cast<std::uint32_t>(list.batches.size());
+  if (!entry.graphic) return;
   Graphic& graphic = *entry.graphic;
   const GraphicMesh& mesh = graphic.currentMesh(fineness);
   const Matrix4& toWorld = graphic.transform().localToWorld();  // read in any case: the next change is told then
-  entry.firstBatch = entry.batchEnd = static_cast<std::uint32_t>(list.batches.size());
   const Color color = graphic.shownColor(entry.alpha);
   if (mesh.vertices.empty() || (color.a <= 0 && !entry.maskStep)) return;
 
@@ -362,18 +369,19 @@ void CanvasContents::hit(
   const auto ray = rayThrough(canvas, pixel);
   if (!ray) return;
   for (auto entry = entries.rbegin(); entry != entries.rend(); ++entry) {
-    if (!entry->raycaster || entry->maskStep < 0 || !entry->graphic->raycastTarget()) continue;
-    if (raycaster && entry->raycaster != raycaster && !entry->raycaster->transform().isChildOf(raycaster->transform()))
-      continue;
-    if (!covers(*entry->graphic, *ray)) continue;
+    const Graphic* const graphic = entry->graphic.get();
+    const GraphicRaycaster* const above = entry->raycaster.get();
+    if (!above || !graphic || entry->maskStep < 0 || !graphic->raycastTarget()) continue;
+    if (raycaster && above != raycaster && !above->transform().isChildOf(raycaster->transform())) continue;
+    if (!covers(*graphic, *ray)) continue;
     bool cut = false;
     bool outside = entry->outside;  // turns only the innermost mask round
     for (std::int32_t mask = entry->mask; mask >= 0 && !cut; outside = false) {
       const Entry& around = entries[static_cast<std::size_t>(mask)];
-      cut = covers(*around.graphic, *ray) == outside;
+      cut = around.graphic && covers(*around.graphic, *ray) == outside;
       mask = around.mask;
     }
-    if (!cut) hits.push_back({entry->graphic->object(), entry->raycaster, pixel});
+    if (!cut) hits.push_back({graphic->object(), entry->raycaster, pixel});
   }
 }
 

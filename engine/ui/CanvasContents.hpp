@@ -45,8 +45,8 @@ struct CanvasContents {
   void hit(Canvas& canvas, Vector2 pixel, const GraphicRaycaster* raycaster, std::vector<PointerHit>& hits);
 
   struct Entry {
-    Graphic* graphic = nullptr;
-    GraphicRaycaster* raycaster = nullptr;  // the nearest above; none: takes no hits
+    Ref<Graphic> graphic;
+    Ref<GraphicRaycaster> raycaster;  // the nearest above; none: takes no hits
     float alpha = 1;
     std::int32_t mask = -1;  // the entry of the innermost mask around it
     std::uint8_t maskDepth = 0;

@@ -209,6 +209,20 @@ TEST(Callbacks, OfADyingChildMayDestroyItsParent) {
   world.frames();
 }
 
+TEST(Callbacks, ADyingChildStaysAsleepWhenItsParentWakes) {
+  RecordedWorld world;
+  const auto parent = record("parent"), child = record("child", parent->transform());
+  child->when = "destroy";
+  child->action = [&](Recorder& self) {
+    parent->object().setActive(false);
+    parent->object().setActive(true);
+    self.object().addComponent<Recorder>();
+  };
+  Recorder::take();
+  destroyNow(child->object());
+  EXPECT_EQ(Recorder::take(), "child.disable child.destroy parent.disable parent.enable ");
+}
+
 TEST(Callbacks, AnExceptionIsLoggedAndTheOthersGoOn) {
   RecordedWorld world;
   std::vector<std::string> logged;

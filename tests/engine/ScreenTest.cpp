@@ -1,6 +1,7 @@
 #include "TestScreen.hpp"
 #include "TestWorld.hpp"
 #include "engine/graphics/Camera.hpp"
+#include "engine/scene/ObjectMaker.hpp"
 #include "engine/ui/CanvasContents.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
@@ -119,6 +120,18 @@ TEST(Hits, StopAtWhatIsSwitchedOff) {
   destroyNow(panel.object());
   EXPECT_EQ(screen.hitsAt(10, 10), "Other");
   screen.canvas->getComponent<Canvas>()->setEnabled(false);
+  EXPECT_EQ(screen.hitsAt(10, 10), "");
+}
+
+TEST(Hits, KnowWhatLeavesAnObjectWithoutARectangle) {
+  TestWorld world;
+  TestScreen screen;
+  SceneObject& group = ObjectMaker::make("Group", &screen.canvas->transform());
+  ObjectMaker::activate(group);
+  RectTransform& button = screen.add<Image>("Button", {0, 0, 50, 50});
+  button.setParent(group.transform());
+  ASSERT_EQ(screen.hitsAt(10, 10), "Button");
+  button.setParent({});
   EXPECT_EQ(screen.hitsAt(10, 10), "");
 }
 
