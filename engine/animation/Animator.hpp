@@ -23,7 +23,8 @@ struct AnimatorStateInfo {
 ENUM(AnimatorTime, std::uint8_t, Scaled, Real)
 
 // Plays the states of a controller on its object and the children. Steps after the routines and before the late
-// callbacks. Names may be texts or their engine::hash; names that the controller lacks are ignored.
+// callbacks. What a state has moved returns to rest when it is left. Names may be texts or their engine::hash; names
+// that the controller lacks are ignored.
 class Animator : public Behaviour {
 public:
   Animator();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/app/System.hpp"
+
 #include <cstdint>
 #include <filesystem>
 #include <functional>
@@ -85,23 +87,6 @@ public:
 private:
   struct Parts;
   std::unique_ptr<Parts> parts_;
-};
-
-// The phone around the game.
-class System {
-public:
-  struct Locale {
-    std::string language;  // "en", may be empty
-    std::string country;   // "US", may be empty
-  };
-  static Locale locale();
-  // English name: "English", "German".
-  static std::string systemLanguage();
-  static std::filesystem::path persistentFolder();
-  static std::filesystem::path packagedDataFolder();
-  static std::string deviceId();
-  // Hands the address to the system as one argument, never through a shell.
-  static void openUrl(std::string_view url);
 };
 
 }  // namespace engine

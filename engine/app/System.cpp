@@ -1,3 +1,5 @@
+#include "engine/app/System.hpp"
+
 #include "engine/app/Application.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"

@@ -162,11 +162,12 @@ void TreeReader::readFields() {
     char* const at = reinterpret_cast<char*>(static_cast<Object*>(component));
     readJson(*fields, at, record, {&references, ContentCheck::strict}, 1);
     if (component->isA<Transform>()) component->onFieldsWritten();
-    if (ContentCheck::strict) try {
-        ContentCheck::operations(at, record);
-      } catch (const std::runtime_error& error) {
-        fields->fail(error.what());
-      }
+    if (!ContentCheck::strict) continue;
+    try {
+      ContentCheck::operations(at, record);
+    } catch (const std::runtime_error& error) {
+      fields->fail(error.what());
+    }
   }
 }
 

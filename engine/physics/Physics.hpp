@@ -13,7 +13,7 @@ namespace engine {
 struct RayHit {
   Ref<Collider> collider;
   Vector3 point;
-  // Outward; on a box always one of its six unit axes.
+  // Outward; on a box always one of its six unit axes, on an edge that of the nearer face.
   Vector3 normal;
   float distance = 0;
 
@@ -41,7 +41,8 @@ public:
       const Vector3& origin, const Vector3& direction, float distance, std::int32_t layerMask, std::span<RayHit> hits);
 
   // What a moving shape touches on its way, each collider once, in no order. A collider that it overlaps at the start
-  // is reported with distance 0, point (0, 0, 0) and the reversed direction as normal.
+  // is reported with distance 0, point (0, 0, 0) and the reversed direction as normal. Only touching is no overlap, and
+  // sliding along a face hits nothing.
   static int sphereSweep(const Vector3& center,
       float radius,
       const Vector3& direction,

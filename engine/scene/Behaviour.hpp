@@ -13,8 +13,6 @@ class Collider;
 class Routine;
 struct PointerEvent;
 
-// A component that the engine calls. Only classes that override a callback are called for it; overrides are public or
-// protected. An exception that leaves a callback is logged, everything else goes on.
 // clang-format off
 #define ENGINE_CALLBACKS(X) \
   X(onCreate) X(onEnable) X(onStart) X(onFrame) X(onLateFrame) X(onDisable) X(onDestroy) \
@@ -30,6 +28,8 @@ enum class Callback : std::uint8_t {
 #undef ENGINE_CALLBACK_NAME
 };
 
+// A component that the engine calls. Only classes that override a callback are called for it; overrides are public or
+// protected. An exception that leaves a callback is logged, everything else goes on.
 class Behaviour : public Component {
 public:
   bool enabled() const { return enabled_; }

@@ -10,7 +10,8 @@ inline void setFrameOrder(engine::ApplicationSettings& settings) {
       "…",
   };
   settings.lateOrder = {
+      "CameraBrain",  // places the cameras that others turn to
       "…",
-      "ViewMatrixSetter",  // the cameras stand by then
+      "ViewMatrixSetter",
   };
 }
