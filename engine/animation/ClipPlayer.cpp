@@ -37,7 +37,7 @@ void ClipPlayer::setTime(float seconds) {
   show();
 }
 
-float ClipPlayer::normalizedTime() const { return clipLength() > 0 ? time_ / clipLength() : 0; }
+float ClipPlayer::normalizedTime() const { return clipLength() > 0 ? time() / clipLength() : 0; }
 void ClipPlayer::setNormalizedTime(float time) { setTime(time * clipLength()); }
 
 void ClipPlayer::onEnable() {
@@ -55,8 +55,8 @@ void ClipPlayer::advance(float seconds) {
   if (!playing_ || !clip_) return;
   const bool first = std::exchange(fresh_, false);  // what begins in a frame shows its first moment in it
   if (!first && seconds == 0) return;
-  const float before = time_;
-  if (!first) time_ += seconds * speed_;
+  const double before = time_;
+  if (!first) time_ += static_cast<double>(seconds) * speed_;
   const bool over = !clip_->loop && (speed_ < 0 ? time_ <= 0 : time_ >= clip_->length);
   if (over) {
     time_ = speed_ < 0 ? 0 : clip_->length;
@@ -65,7 +65,7 @@ void ClipPlayer::advance(float seconds) {
   show();
   const auto clip = clip_;
   for (const AnimationEvent& event : clip->events) {
-    const float length = clip->length;
+    const double length = clip->length;
     const bool passed = (first && event.time == before) || (before < event.time && event.time <= time_) ||
                         (clip->loop && length > 0 &&
                             std::floor((time_ - event.time) / length) > std::floor((before - event.time) / length));
@@ -79,11 +79,11 @@ void ClipPlayer::show() {
     pose_ = std::make_unique<ClipPose>();
     pose_->rebind(object());
   }
-  const float length = clip_->length;
-  const float at = clip_->loop && length > 0 ? time_ - length * std::floor(time_ / length) : time_;
+  const double length = clip_->length;
+  const double at = clip_->loop && length > 0 ? time_ - length * std::floor(time_ / length) : time_;
   pose_->begin();
   pose_->beginLayer();
-  pose_->add(clip_, at, 1);
+  pose_->add(clip_, static_cast<float>(at), 1);
   pose_->endLayer(1);
   pose_->write();
 }

@@ -27,7 +27,7 @@ public:
   bool isPlaying() const { return playing_; }
 
   // Seconds; writing shows the pose at once.
-  float time() const { return time_; }
+  float time() const { return static_cast<float>(time_); }
   void setTime(float seconds);
   float normalizedTime() const;
   void setNormalizedTime(float time);
@@ -52,7 +52,7 @@ private:
   bool playOnEnable_ = true;
   bool realTime_ = false;
   float speed_ = 1;
-  float time_ = 0;
+  double time_ = 0;  // a loop may run for hours
   bool playing_ = false;
   bool fresh_ = false;  // not stepped since it began
   std::unique_ptr<ClipPose> pose_;

@@ -14,14 +14,15 @@ constexpr double touching = 1e-9;  // metres
 double reach(double distance) { return distance * (1 + touching) + touching; }
 
 // The face of a box that a contact belongs to. On an edge the nearer face wins, in a tie the one that faces the
-// movement.
+// movement; one that the movement leaves is out of the question.
 Vector3d faceNormal(const Vector3d& separation, const Vector3d& movement) {
+  constexpr double leaving = -0.01;  // hardly half a degree still counts as along the face
   int best = 0;
   double bestScore = -infinity;
   for (int i = 0; i < 3; ++i) {
     const double facing = separation[i] > 0 ? -movement[i] : movement[i];
     const double score = std::abs(separation[i]) + 1e-6 * separation.length() * facing;
-    if (separation[i] != 0 && score > bestScore) bestScore = score, best = i;
+    if (separation[i] != 0 && facing > leaving && score > bestScore) bestScore = score, best = i;
   }
   Vector3d normal;
   normal[best] = separation[best] > 0 ? 1 : -1;

@@ -13,7 +13,8 @@ namespace engine {
 struct RayHit {
   Ref<Collider> collider;
   Vector3 point;
-  // Outward; on a box always one of its six unit axes, on an edge that of the nearer face.
+  // Outward; on a box always one of its six unit axes, on an edge that of the nearer face that the movement does not
+  // leave.
   Vector3 normal;
   float distance = 0;
 
