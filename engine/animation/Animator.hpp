@@ -91,6 +91,8 @@ public:
   void onEnable() override;
   void onDisable() override;
 
+  FIELDS(controller_, speed_, updateMode_, keepStateOnDisable_)
+
 private:
   friend struct AnimationSteps;
   struct Player;
@@ -104,9 +106,6 @@ private:
   bool keepStateOnDisable_ = false;
   mutable std::unique_ptr<Player> player_;
   std::uint32_t stepIndex_ = 0;
-
-public:
-  FIELDS(controller_, speed_, updateMode_, keepStateOnDisable_)
 };
 
 }  // namespace engine

@@ -43,6 +43,8 @@ public:
   void onEnable() override;
   void onDisable() override;
 
+  FIELDS(clip_, playOnEnable_, realTime_, speed_)
+
 private:
   friend struct AnimationSteps;
   void advance(float seconds);
@@ -57,9 +59,6 @@ private:
   bool fresh_ = false;  // not stepped since it began
   std::unique_ptr<ClipPose> pose_;
   std::uint32_t stepIndex_ = 0;
-
-public:
-  FIELDS(clip_, playOnEnable_, realTime_, speed_)
 };
 
 }  // namespace engine

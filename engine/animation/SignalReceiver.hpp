@@ -36,12 +36,11 @@ public:
 
   void receive(std::string_view signal);
 
+  FIELDS(reactions_)
+
 private:
   std::vector<SignalReaction> reactions_;
   std::vector<std::function<void()>> replacements_;
-
-public:
-  FIELDS(reactions_)
 };
 
 }  // namespace engine

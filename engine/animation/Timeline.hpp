@@ -73,6 +73,8 @@ public:
   void onEnable() override;
   void onDisable() override;
 
+  FIELDS(timeline_, bindings_, playOnEnable_, realTime_)
+
 private:
   friend struct AnimationSteps;
   struct Stage;
@@ -87,9 +89,6 @@ private:
   bool fresh_ = false;  // not stepped since it began
   std::unique_ptr<Stage> stage_;
   std::uint32_t stepIndex_ = 0;
-
-public:
-  FIELDS(timeline_, bindings_, playOnEnable_, realTime_)
 };
 
 }  // namespace engine

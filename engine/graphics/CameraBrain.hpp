@@ -56,6 +56,8 @@ public:
   void step(float seconds);
   void onLateFrame() override;
 
+  FIELDS(defaultBlendTime_, customBlends_, ignoreTimeScale_)
+
 private:
   void goLive(Ref<VirtualCamera> next);
 
@@ -71,9 +73,6 @@ private:
   Ease blendEase_ = Ease::InOutSine;
   float blendElapsed_ = 0;
   float blendSeconds_ = 0;
-
-public:
-  FIELDS(defaultBlendTime_, customBlends_, ignoreTimeScale_)
 };
 
 }  // namespace engine

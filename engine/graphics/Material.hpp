@@ -74,6 +74,8 @@ public:
   void disableKeyword(std::string_view keyword) { setKeyword(keyword, false); }
   bool isKeywordEnabled(std::string_view keyword) const;
 
+  FIELDS(shader_, renderQueue_, keywords_, floats_, vectors_, colors_, textures_)
+
 private:
   friend class MaterialBinder;
   Asset<Shader> shader_;
@@ -84,9 +86,6 @@ private:
   std::vector<MaterialValue<Color>> colors_;
   std::vector<MaterialTexture> textures_;
   mutable std::int32_t keywordBits_ = -1;
-
-public:
-  FIELDS(shader_, renderQueue_, keywords_, floats_, vectors_, colors_, textures_)
 };
 
 }  // namespace engine

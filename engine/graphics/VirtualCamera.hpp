@@ -31,12 +31,11 @@ public:
   void onEnable() override;
   void onDisable() override;
 
+  FIELDS(fieldOfView_, priority_)
+
 private:
   float fieldOfView_ = 60;
   int priority_ = 10;
-
-public:
-  FIELDS(fieldOfView_, priority_)
 };
 
 // Changes what the virtual camera on the same object gives, while enabled.

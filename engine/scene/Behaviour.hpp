@@ -84,6 +84,8 @@ public:
 
   bool overrides(Callback callback) const { return classInfo().callbacks >> static_cast<int>(callback) & 1u; }
 
+  FIELDS(enabled_)
+
 private:
   friend class ObjectMaker;
   friend class FrameLists;
@@ -100,9 +102,6 @@ private:
   std::uint32_t startIndex_ = 0;
   std::uint32_t frameIndex_ = 0;
   std::uint32_t lateIndex_ = 0;
-
-public:
-  FIELDS(enabled_)
 };
 
 }  // namespace engine
