@@ -70,6 +70,9 @@ struct GpuMeshes {
   // Hands over what has changed and binds it; false when there is nothing to draw.
   static bool bind(const Mesh& mesh);
   static void release(Mesh& mesh);
+
+private:
+  static void upload(Mesh& mesh);
 };
 
 }  // namespace engine

@@ -27,23 +27,43 @@ struct PackedBones {
   std::uint16_t bones[4];
 };
 
+// Fills the bound buffer and tells the bound vertex array where each part lies.
+void writeParts(const std::vector<Part>& parts, std::size_t count) {
+  std::size_t size = 0;
+  for (const Part& part : parts) size += part.size * count;
+  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), nullptr, GL_STATIC_DRAW);
+  std::size_t offset = 0;
+  for (const Part& part : parts) {
+    glBufferSubData(
+        GL_ARRAY_BUFFER, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(part.size * count), part.data);
+    glEnableVertexAttribArray(part.attribute);
+    const void* start = reinterpret_cast<const void*>(offset);
+    if (part.integer)
+      glVertexAttribIPointer(part.attribute, part.components, part.type, static_cast<GLsizei>(part.size), start);
+    else
+      glVertexAttribPointer(
+          part.attribute, part.components, part.type, part.normalized, static_cast<GLsizei>(part.size), start);
+    offset += part.size * count;
+  }
+}
+
 }  // namespace
 
-bool GpuMeshes::bind(const Mesh& constMesh) {
-  Mesh& mesh = const_cast<Mesh&>(constMesh);
-  if (mesh.gpuVersion_ == mesh.version_) {
-    if (mesh.vertexArray_ == 0) return false;
-    glBindVertexArray(mesh.vertexArray_);
-    return true;
-  }
+bool GpuMeshes::bind(const Mesh& asked) {
+  Mesh& mesh = const_cast<Mesh&>(asked);
+  if (mesh.gpuVersion_ != mesh.version_) upload(mesh);
+  if (mesh.vertexArray_ == 0) return false;
+  glBindVertexArray(mesh.vertexArray_);
+  return true;
+}
+
+void GpuMeshes::upload(Mesh& mesh) {
   mesh.gpuVersion_ = mesh.version_;
   release(mesh);
   const std::size_t count = mesh.vertices.size();
-  if (count == 0 || mesh.triangles.empty()) return false;
-  if (*std::ranges::max_element(mesh.triangles) >= count) {
-    logError("The mesh " + mesh.name() + " has triangles without vertices.");
-    return false;
-  }
+  if (count == 0 || mesh.triangles.empty()) return;
+  if (*std::ranges::max_element(mesh.triangles) >= count)
+    return logError("The mesh " + mesh.name() + " has triangles without vertices.");
 
   std::vector<PackedBones> bones;
   std::vector<Part> parts;
@@ -68,26 +88,11 @@ bool GpuMeshes::bind(const Mesh& constMesh) {
     add(BoneWeights, weights, 4, GL_FLOAT);
   }
 
-  std::size_t size = 0;
-  for (const Part& part : parts) size += part.size * count;
   glGenVertexArrays(1, &mesh.vertexArray_);
   glGenBuffers(2, mesh.buffers_);
   glBindVertexArray(mesh.vertexArray_);
   glBindBuffer(GL_ARRAY_BUFFER, mesh.buffers_[0]);
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), nullptr, GL_STATIC_DRAW);
-  std::size_t offset = 0;
-  for (const Part& part : parts) {
-    glBufferSubData(
-        GL_ARRAY_BUFFER, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(part.size * count), part.data);
-    glEnableVertexAttribArray(part.attribute);
-    const void* start = reinterpret_cast<const void*>(offset);
-    if (part.integer)
-      glVertexAttribIPointer(part.attribute, part.components, part.type, static_cast<GLsizei>(part.size), start);
-    else
-      glVertexAttribPointer(
-          part.attribute, part.components, part.type, part.normalized, static_cast<GLsizei>(part.size), start);
-    offset += part.size * count;
-  }
+  writeParts(parts, count);
   for (int row = 0; row < 3; ++row) {
     glEnableVertexAttribArray(Placement + row);
     glVertexAttribDivisor(Placement + row, 1);
@@ -106,7 +111,6 @@ bool GpuMeshes::bind(const Mesh& constMesh) {
     mesh.bounds = bounds;
     mesh.subMeshes = std::move(subMeshes);
   }
-  return true;
 }
 
 void GpuMeshes::release(Mesh& mesh) {

@@ -225,29 +225,33 @@ void CanvasContents::updateStructure(Canvas& canvas) {
   looksChanged = true;
 }
 
-void CanvasContents::collect(Transform& node, Surroundings around, bool isRoot) {
-  const SceneObject& object = node.object();
+// What is enabled on an object.
+struct CanvasContents::Found {
   Graphic* graphic = nullptr;
   Mask* mask = nullptr;
-  LayoutGroup* layout = nullptr;
   bool outside = false;
+};
+
+// Lays the object's children out by the way.
+bool CanvasContents::look(const SceneObject& object, bool isRoot, Found& found) {
+  LayoutGroup* layout = nullptr;
   for (Component* const component : object.components()) {
     if (!component->isA<Behaviour>() || !static_cast<Behaviour*>(component)->enabled()) {
-      if (!isRoot && component->isA<Canvas>()) return;  // switched off with all below it
+      if (!isRoot && component->isA<Canvas>()) return false;  // switched off with all below it
       continue;
     }
     if (component->isA<Graphic>()) {
-      graphic = static_cast<Graphic*>(component);
+      found.graphic = static_cast<Graphic*>(component);
     } else if (component->isA<Canvas>()) {
       auto& canvas = static_cast<Canvas&>(*component);
       if (!isRoot && canvas.overrideOrder()) {
         of(canvas).structureChanged = true;  // what it inherits may have changed
-        return;
+        return false;
       }
     } else if (component->isA<Mask>()) {
-      mask = static_cast<Mask*>(component);
+      found.mask = static_cast<Mask*>(component);
     } else if (component->isA<OutsideMask>()) {
-      outside = true;
+      found.outside = true;
     } else if (component->isA<LayoutGroup>()) {
       layout = static_cast<LayoutGroup*>(component);
     } else if (component->isA<AspectRatioFitter>()) {
@@ -262,9 +266,16 @@ void CanvasContents::collect(Transform& node, Surroundings around, bool isRoot) 
     layout->arrange();
     hasLayout = true;
   }
-  around.enter(object);
+  if (found.graphic && !found.graphic->listening_) found.graphic = nullptr;  // its enable callback is still to come
+  return true;
+}
 
-  if (graphic && !graphic->listening_) graphic = nullptr;  // its enable callback is still to come
+void CanvasContents::collect(Transform& node, Surroundings around, bool isRoot) {
+  Found found;
+  if (!look(node.object(), isRoot, found)) return;
+  around.enter(node.object());
+
+  const auto [graphic, mask, outside] = found;
   if (graphic) {
     graphic->canvas_ = ownerOf(node);
     Entry entry;

@@ -63,6 +63,9 @@ struct CanvasContents {
 
 private:
   struct Surroundings;
+  struct Found;
+  // False when the object and all below it are not this canvas's to draw.
+  bool look(const SceneObject& object, bool isRoot, Found& found);
   void collect(Transform& node, Surroundings around, bool isRoot);
   void draw(Entry& entry, float pixelsPerUnit);
 };
