@@ -9,12 +9,14 @@
 #include "engine/time/Time.hpp"
 #include "game/framework/Loading.hpp"
 #include "game/framework/Log.hpp"
+#include "game/framework/MainBase.hpp"
 #include "game/framework/SettingsBase.hpp"
 #include "game/net/NetworkClient.hpp"
 #include "game/net/NetworkPacketHandler.hpp"
 #include "game/persistence/DataHandlerBase.hpp"
 #include "game/persistence/Database.hpp"
 #include "game/presentation/CameraController.hpp"
+#include "game/ui/EventHandlerBase.hpp"
 #include "game/ui/Loc.hpp"
 #include "game/util/Tools.hpp"
 
@@ -38,7 +40,13 @@ void ApplicationReload::onCreate() {
 void ApplicationReload::onStart() { startRoutine(reload()); }
 
 engine::Routine ApplicationReload::reload() {
-  while (Loading::instance) co_await nextFrame;
+  // A scene that is on its way would come into the new run.
+  const auto scenesChange = [] {
+    return Loading::instance || MainBase::instance->menuIsLoading ||
+           MainBase::instance->gameState() == GAMESTATE::LoadingScreen;
+  };
+  while (scenesChange()) co_await nextFrame;
+  EventHandlerBase::_instance->BlockInput(&object());
   co_await nextFrame;
   // What has not been saved yet would be gone with its owner.
   DataHandlerBase::_instance->savePlayerData(false, true, true, false, true, false);
@@ -59,6 +67,7 @@ engine::Routine ApplicationReload::reload() {
 
   for (const engine::Ref<engine::SceneObject> object : old) engine::destroy(object);
   Loc::instance = nullptr;
+  engine::Time::setTimeScale(1);  // it may have begun in a pause
   co_await nextFrame;
   engine::Scenes::load(engine::Application::instance().settings().bootScene);
   for (int frame = 0; frame < 3; ++frame) co_await nextFrame;

@@ -35,8 +35,11 @@ void GUIPanelBase::onCreate() {
 }
 
 void GUIPanelBase::onDestroy() {
-  if (GUIPanelsBase::_instance) GUIPanelsBase::_instance->forget(*this);
-  if (!MainBase::quitting) destroyed();
+  const engine::Ref<GUIPanelsBase> manager = GUIPanelsBase::_instance;
+  if (manager) manager->forget(*this);
+  // While the application restarts, what a screen knows is going as well.
+  const bool restarting = !manager || !manager->object().activeInHierarchy();
+  if (!MainBase::quitting && !restarting) destroyed();
 }
 
 void GUIPanelBase::SetGraphicRaycasterEnabled(bool enabled) {

@@ -68,7 +68,7 @@ public:
   virtual void updateUI(GUIPANELUPDATEACTION) {}
   // Its close animation is about to begin.
   virtual void closing() {}
-  // Not when the application quits.
+  // Not when the application quits or restarts.
   virtual void destroyed() {}
   virtual void animatorEventFinished() {}
   virtual void closeButton_Clicked() {}
