@@ -58,6 +58,11 @@ void DraggableInputObject::onPointerClick(engine::PointerEvent& event) {
   if (allowClicks && !followingInput) InputListener::onPointerClick(event);
 }
 
+void DraggableInputObject::onDisable() {
+  InputListener::onDisable();
+  StopDragging(false);
+}
+
 void DraggableInputObject::onFocus(bool focused) {
   if (!focused) StopDragging(false);
 }

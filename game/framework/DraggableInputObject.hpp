@@ -30,7 +30,7 @@ public:
 
   void onStart() override;
   void onFrame() override;
-  void onDisable() override { StopDragging(false); }
+  void onDisable() override;
   void onFocus(bool focused) override;
   void onDestroy() override;
   void onPointerDown(engine::PointerEvent& event) override;

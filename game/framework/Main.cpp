@@ -104,7 +104,7 @@ engine::Routine Main::InitLoad_ConsentScreen(std::int32_t viewType) {
   waitingAgeGate = true;
   const engine::AssetLoad load = engine::Builtin::loadAsync("GUI/AgeGate", engine::classInfo<engine::Template>());
   while (waitingAgeGate && !load.done()) co_await nextFrame;
-  if (waitingAgeGate) {
+  if (waitingAgeGate && !ageGate) {  // closed and asked for again meanwhile, it may be there already
     if (const auto screen = engine::assetCast<engine::Template>(load.asset())) {
       ageGate = engine::instantiate(screen->root())->getComponent<AgeGate>();
       ageGate->Show(static_cast<AgeGate::ViewType>(viewType));

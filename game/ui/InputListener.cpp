@@ -41,6 +41,12 @@ void InputListener::onPointerDown(engine::PointerEvent& event) {
 
 void InputListener::onPointerUp(engine::PointerEvent&) { buttonIsPressed = false; }
 
+// It may be hidden under the finger, whose lifting it then does not hear of.
+void InputListener::onDisable() {
+  if (buttonPressed) myRectTransform->setAnchoredPosition(defaultPosition);
+  buttonPressed = buttonIsPressed = false;
+}
+
 void InputListener::onFrame() {
   if (!buttonPressed) return;
   if (buttonIsPressed) {

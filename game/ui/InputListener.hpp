@@ -27,6 +27,7 @@ public:
 
   void onStart() override;
   void onFrame() override;
+  void onDisable() override;
   void onPointerDown(engine::PointerEvent& event) override;
   void onPointerUp(engine::PointerEvent& event) override;
   void onPointerClick(engine::PointerEvent& event) override;

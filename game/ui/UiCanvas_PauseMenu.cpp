@@ -67,10 +67,11 @@ void UiCanvas_PauseMenu::GiveUp_Clicked() {
 }
 
 void UiCanvas_PauseMenu::destroyed() {
+  const GUIPanels& screens = *GUIPanels::instance;
+  if (screens.isPanelActiveOrLoading(GUIPANEL::UiCanvas_PauseMenu)) return;  // the player has paused again meanwhile
   MenuActive = false;
   if (Main::instance->menuIsLoading) return;
-  const GUIPanels& screens = *GUIPanels::instance;
-  if (!screens.isPanelActiveOrLoading(GUIPANEL::UiCanvas_PauseMenu)) Main::SetTimescale(1, true);
+  Main::SetTimescale(1, true);
   if (screens.isPanelActive(GUIPANEL::UiCanvas_GamePlay) && !LevelController::instance->RunEnding)
     UIController::instance->PauseButton->setActive(true);
 }
