@@ -213,13 +213,14 @@ void InputActions::reportMissingRunner(TouchPhase phase) {
 }
 
 void InputActions::swipeOrHold(TouchInfo& touch, MainCharacterController& runner, bool canSwipe) {
-  const bool mayHold = ProcessHolds && HoldConfirmDelayPassed(touch);
+  bool mayHold = ProcessHolds && HoldConfirmDelayPassed(touch);
   if (ProcessHolds && !ProcessHoldAfterSwipe) {
     // At first it is open what it becomes; later only a swipe may still interrupt the hold.
     if (!mayHold) return;
     const bool decided = touch.CheckFlag(TouchInfo::Flag_FirstSwipeCheckDone);
     if (decided && !swipeSettings().SwipeCanInterruptHold) return;
     touch.SetFlag(TouchInfo::Flag_FirstSwipeCheckDone);
+    mayHold = !decided;
   }
   if (canSwipe && IsSwipe(touch)) {
     SetCooldown(touch, swipe(touch, runner));

@@ -7,9 +7,8 @@
 #include <string>
 
 namespace engine {
-class ClipPlayer;
 class Image;
-}  // namespace engine
+}
 
 // The game's start: it also shows the logo in the player's language.
 class Loading : public LoadingBase {
@@ -31,7 +30,6 @@ protected:
 
 private:
   void CheckLocalizedLogo();
-  void holdAnimation(engine::ClipPlayer& logo);
 
   engine::Ref<engine::Image> splashScreenImage;
   engine::Ref<engine::Image> localizedLogoImage;

@@ -78,7 +78,6 @@ private:
 
   std::vector<InputBlocker> inputblockers;
   std::vector<CachedEvent> cachedEventsList;
-  std::vector<CachedEvent> runningEvents;  // keeps its memory from frame to frame
 };
 
 }  // namespace Quennet::Base
