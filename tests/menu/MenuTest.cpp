@@ -1,4 +1,3 @@
-#include "engine/base/Random.hpp"
 #include "game/meta/RaceModule.hpp"
 #include "game/persistence/DataHandler.hpp"
 #include "game/services/AgeGate.hpp"
@@ -163,24 +162,4 @@ TEST(Menu, SelectsRacesAndLocksThoseThatNeedMoreLikes) {
   world.tap("Previous");
   world.frames(3);
   EXPECT_TRUE(engine::Scenes::findByName("Play"));
-}
-
-TEST(Menu, BearsAPlayerInAHurry) {
-  GameWorld world;
-  ASSERT_TRUE(world.reachMenu());
-  constexpr std::string_view controls[] = {
-      "Play", "Pause", "Continue", "Give up", "Gear", "Close", "Language", "Ads", "Deny", "No", "Next"};
-  int runs = 0;
-  for (int press = 0; press < 1500; ++press) {
-    const bool wasInRun = GameWorld::isState(GAMESTATE::Game);
-    if (engine::Random::range(0, 8) == 0)
-      world.pressBackKey();
-    else if (const auto name = controls[engine::Random::range(0, static_cast<int>(std::size(controls)))];
-             engine::Scenes::findByName(name))
-      world.tap(name);
-    world.frames(engine::Random::range(0, 30));
-    runs += !wasInRun && GameWorld::isState(GAMESTATE::Game);
-  }
-  EXPECT_GT(runs, 3);
-  EXPECT_EQ(world.errors(), std::vector<std::string>());
 }

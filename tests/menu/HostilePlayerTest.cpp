@@ -1,0 +1,135 @@
+#include "engine/time/Time.hpp"
+#include "game/framework/ApplicationReload.hpp"
+#include "game/framework/LoadingScreenBase.hpp"
+#include "game/framework/SettingsBase.hpp"
+#include "game/ui/GUIPanels.hpp"
+#include "game/ui/InputListener.hpp"
+#include "tests/support/GameWorld.hpp"
+
+#include <random>
+
+namespace {
+
+// Presses with three fingers whatever can be pressed, and all that may happen to a phone happens to this one.
+class HostilePlayer {
+public:
+  HostilePlayer(GameWorld& world, unsigned seed) : world(world), random(seed) {}
+
+  void act() {
+    for (int finger = 0; finger < 3; ++finger) moveFinger(finger);
+    if (oneIn(40)) world.application.plantBackKey();
+    if (oneIn(400)) leaveAndReturn();
+    if (oneIn(200) && !Loading::instance) SettingsBase::_instance->langIndexChanged(1 + pick(2));
+    if (oneIn(1000)) world.application.notifyLowMemory();
+    if (oneIn(100)) world.application.setFixedFrameTime(oneIn(2) ? GameWorld::frameTime : oneIn(2) ? 0.3f : 0.004f);
+    if (oneIn(5000) && !ApplicationReload::instance) Main::instance->doApplicationReload();
+  }
+  void letGo() {
+    for (int finger = 0; finger < 3; ++finger) lift(finger, engine::TouchPhase::Ended);
+    world.application.setFixedFrameTime(GameWorld::frameTime);
+  }
+
+private:
+  int pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+  bool oneIn(int count) { return pick(count) == 0; }
+
+  void moveFinger(int finger) {
+    if (!down[finger]) {
+      if (!oneIn(finger == 0 ? 4 : 30)) return;
+      down[finger] = true;
+      position[finger] = choosePlace();
+      world.application.plantTouch({engine::TouchPhase::Began, position[finger], finger});
+    } else if (oneIn(3)) {
+      lift(finger, oneIn(8) ? engine::TouchPhase::Canceled : engine::TouchPhase::Ended);
+    } else if (oneIn(4)) {
+      position[finger] = choosePlace();
+      world.application.plantTouch({engine::TouchPhase::Moved, position[finger], finger});
+    }
+  }
+  void lift(int finger, engine::TouchPhase phase) {
+    if (std::exchange(down[finger], false)) world.application.plantTouch({phase, position[finger], finger});
+  }
+  // Mostly on a button, but never on one that ends the game.
+  engine::Vector2 choosePlace() {
+    std::vector<engine::Vector2> buttons;
+    for (const auto& button : engine::Scenes::findAll<InputListener>()) {
+      if (button->arg2 == Quennet::Input::ID::Button_CloseApplication)
+        button->arg2 = Quennet::Input::ID::Button_ClosePanel;
+      if (button->object().activeInHierarchy()) buttons.push_back(button->transform().position().xy());
+    }
+    if (buttons.empty() || oneIn(4)) return {static_cast<float>(pick(540)), static_cast<float>(pick(960))};
+    return buttons[static_cast<std::size_t>(pick(static_cast<int>(buttons.size())))];
+  }
+  void leaveAndReturn() {
+    const bool pauses = oneIn(2);
+    world.application.focus(false);
+    if (pauses) world.application.pause(true);
+    if (oneIn(2)) world.frames();
+    if (pauses) world.application.pause(false);
+    world.application.focus(true);
+  }
+
+  GameWorld& world;
+  std::mt19937 random;
+  bool down[3] = {};
+  engine::Vector2 position[3];
+};
+
+// What may last no longer than a moment; empty when all is well.
+std::string trouble() {
+  if (Loading::instance || !GUIPanels::instance) return {};
+  const GUIPanels& screens = *GUIPanels::instance;
+  const bool inRace = GameWorld::isState(GAMESTATE::Game);
+  if (!inRace && !GameWorld::inMenu()) return "on the way between the scenes";
+  if (screens.loadingPanelsCount() > 0) return "loading a screen";
+  if (screens.activePanelCount() == 0) return "no screen";
+  if (!screens.GetLatestPanel()->object().activeInHierarchy()) return "a hidden screen on top";
+  if (LoadingScreenBase::_instance->LoadingScreenVisible()) return "black";
+  const bool paused = screens.isPanelActive(GUIPANEL::UiCanvas_PauseMenu);
+  if (paused != (engine::Time::timeScale() == 0)) return paused ? "a pause that runs" : "frozen";
+  if (paused && engine::Scenes::findByName("Pause")) return "a button for the pause within the pause";
+  return {};
+}
+
+std::size_t objectsInMenu(GameWorld& world) {
+  MainBase::instance->AdEventListener();  // made when it is first asked for
+  GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
+  world.seconds(2);
+  return engine::Scenes::findAll<engine::Transform>().size();
+}
+
+class HostilePlayerTest : public testing::TestWithParam<unsigned> {};
+
+}  // namespace
+
+TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
+  constexpr double moment = 3;
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  const std::size_t objects = objectsInMenu(world);
+  HostilePlayer player(world, GetParam());
+  std::string present;
+  double since = 0;
+  int races = 0;
+  for (int frame = 0; frame < 15'000 && !HasFailure(); ++frame) {
+    const bool wasInRace = GameWorld::isState(GAMESTATE::Game);
+    player.act();
+    world.frames();
+    races += !wasInRace && GameWorld::isState(GAMESTATE::Game);
+    if (const std::string now = trouble(); now.empty() || now != present) {
+      present = now;
+      since = engine::Time::unscaledTime();
+    }
+    EXPECT_LT(engine::Time::unscaledTime() - since, present.empty() ? 1e9 : moment) << present << " in frame " << frame;
+  }
+  EXPECT_GT(races, 5);
+
+  player.letGo();
+  ASSERT_TRUE(world.until([] { return trouble().empty() && !Loading::instance; }));
+  if (GameWorld::isState(GAMESTATE::Game)) Main::instance->loadMenu("", GAMESTATE::MainMenu);
+  ASSERT_TRUE(world.until(GameWorld::inMenu));
+  EXPECT_EQ(objectsInMenu(world), objects) << "something was left behind";
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, HostilePlayerTest, testing::Values(1, 2, 3));
