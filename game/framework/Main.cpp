@@ -152,10 +152,11 @@ void Main::SetCustomMetadata(std::string& loadings) {
   }
   if (level) positions += "z" + whole(level->zPosForNextBlock) + " ";
   SetErrorLogMetaData("positions", positions);
-  SetErrorLogMetaData("misc",
-      "t" + whole(Time::now()) + " sc" + std::to_string(UserDataInstance()->getInt(IntValues::SessionCount)) + " c" +
-          std::to_string(engine::toInt(DataHandler::instance->SelectedCharacter())) + " lm" +
-          std::to_string(onLowMemoryCount));
+  if (UserDataInstance())  // not in the first frame
+    SetErrorLogMetaData("misc",
+        "t" + whole(Time::now()) + " sc" + std::to_string(UserDataInstance()->getInt(IntValues::SessionCount)) + " c" +
+            std::to_string(engine::toInt(DataHandler::instance->SelectedCharacter())) + " lm" +
+            std::to_string(onLowMemoryCount));
 
   if (level)
     loadings += "re" + std::to_string(level->RunEnding) + std::to_string(level->RunGoalReached) + " is" +
@@ -170,5 +171,5 @@ void Main::SendErrorMessageToServerImpl(std::int32_t problemId,
     std::string_view stack,
     const std::vector<std::string>& metadataNames,
     const std::vector<std::string>& metadataValues) {
-  Analytics::Instance->ErrorMessage(problemId, message, stack, metadataNames, metadataValues);
+  if (Analytics::Instance) Analytics::Instance->ErrorMessage(problemId, message, stack, metadataNames, metadataValues);
 }

@@ -81,9 +81,8 @@ engine::RoutineHandle Main::LevelLoading_Start() {
 
   RuntimeStatistics& run = *RuntimeStatisticsValues;
   if (run.PlayMode() == PLAYMODE::multiplayer) {
-    const RacesAsset::Location& location = ResLoad::instance->races->Locations.at(0);
-    run.levelStartingSite = location.races.at(static_cast<std::size_t>(RaceModule::Instance()->RaceIndex())).site;
-    if (run.levelStartingSite == Site::None) run.levelStartingSite = location.site;
+    run.levelStartingSite = RaceModule::Instance()->Race().site;
+    if (run.levelStartingSite == Site::None) run.levelStartingSite = ResLoad::instance->races->Locations.at(0).site;
   } else {
     run.levelStartingSite = GetRandomStartingSite(-1);
   }

@@ -1,6 +1,8 @@
 #include "game/framework/ResLoad.hpp"
 #include "game/framework/RuntimeStatistics.hpp"
 #include "game/meta/PlayerProgressModule.hpp"
+#include "game/persistence/DataHandler.hpp"
+#include "game/services/Analytics.hpp"
 #include "game/ui/GUIPanels.hpp"
 #include "tests/support/GameWorld.hpp"
 
@@ -91,4 +93,13 @@ TEST(Main, DrawsAStartingSiteThatTheModeAllows) {
   EXPECT_EQ(drawn(1 << engine::toInt(Site::Candy_Greybox)), std::set{Site::Candy_Greybox});
   Main::instance->RuntimeStatisticsValues->SetPlayMode(PLAYMODE::multiplayer);
   EXPECT_EQ(drawn(1 << engine::toInt(Site::Candy_Greybox)), (std::set{Site::Candy_Greybox, Site::Mexico_Greybox}));
+}
+
+TEST(Main, TakesErrorsBeforeTheOthersStand) {
+  GameWorld world;
+  world.frames();
+  engine::destroyNow(&DataHandler::instance->object());
+  engine::destroyNow(&Analytics::Instance->object());
+  EXPECT_NO_THROW(Log::WriteError("early"));
+  EXPECT_TRUE(world.logged("early"));
 }
