@@ -203,10 +203,13 @@ private:
   static void CheckCallOnMainThread();
   void resumeAfterAd(std::string_view caller);
   engine::Routine LevelLoading();
+  engine::Routine LevelEntering();
   engine::Routine LevelReloading();
   engine::Routine LevelSceneLoading();
 
   engine::Ref<LocalNotificationsControllerBase> LocalNotificationController;
+
+  engine::RoutineHandle levelLoad;  // from the menu, or again
 
   bool errorMessageRecoverable = false;
   float timescaleWhenErrorMessageActivated = 1;

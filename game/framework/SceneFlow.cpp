@@ -90,7 +90,7 @@ void MainBase::loadLevel() {
 void MainBase::ReloadLevel() {
   SetGameState(GAMESTATE::LoadingScreen);
   blockInput();
-  startRoutine(LevelReloading());
+  levelLoad = startRoutine(LevelReloading());
 }
 
 engine::Routine MainBase::LevelLoading() {
@@ -98,6 +98,10 @@ engine::Routine MainBase::LevelLoading() {
     if (stuck.passes()) Log::WriteError("menuIsLoading stuck?");
     co_await nextFrame;
   }
+  levelLoad = startRoutine(LevelEntering());
+}
+
+engine::Routine MainBase::LevelEntering() {
   co_await nextFrame;
   Log::SetCustomMetaData();
   co_await LevelLoading_Start();
@@ -138,6 +142,7 @@ void MainBase::loadMenu() {
 }
 
 engine::Routine MainBase::MenuLoading(bool clearRunValues) {
+  co_await levelLoad;  // two scenes at once would leave parts of both
   const engine::Ref<LoadingScreenBase> loadingScreen = LoadingScreenBase::_instance;
   const float fadeSeconds = ResLoadBase::_instance->GeneralConfigs->uiSettings.MenuLoadingScreenFadeDuration;
   const auto tutorialDone = [] { return UserDataInstance()->getIntFlag(IntValueFlag::TutorialDone); };

@@ -56,6 +56,21 @@ TEST(Main, EntersALevelFromTheMenuOnlyAndNotBeforeItStands) {
   EXPECT_TRUE(GameWorld::isState(GAMESTATE::Game)) << "the race goes on";
 }
 
+TEST(Main, TurnsBackToTheMenuOnTheWayIntoALevel) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  for (const int frames : {0, 18, 36}) {
+    Main::instance->loadLevel();
+    world.frames(frames);
+    Main::instance->loadMenu("", GAMESTATE::MainMenu);
+    ASSERT_TRUE(world.until(GameWorld::inMenu));
+    world.seconds(2);
+    EXPECT_TRUE(GameWorld::inMenu());
+    EXPECT_EQ(GUIPanels::instance->ActivePanelsDebug(), "UiCanvas_Home");
+  }
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
 TEST(Main, GivesOpponentsSkinsOfTheirOwn) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
