@@ -10,6 +10,8 @@
 
 namespace {
 
+bool gameStands() { return Main::instance && !Loading::instance && !ApplicationReload::instance; }
+
 // Presses with three fingers whatever can be pressed, and all that may happen to a phone happens to this one.
 class HostilePlayer {
 public:
@@ -19,10 +21,10 @@ public:
     for (int finger = 0; finger < 3; ++finger) moveFinger(finger);
     if (oneIn(40)) world.application.plantBackKey();
     if (oneIn(400)) leaveAndReturn();
-    if (oneIn(200) && !Loading::instance) SettingsBase::_instance->langIndexChanged(1 + pick(2));
+    if (oneIn(200) && gameStands()) SettingsBase::_instance->langIndexChanged(1 + pick(2));
     if (oneIn(1000)) world.application.notifyLowMemory();
     if (oneIn(100)) world.application.setFixedFrameTime(oneIn(2) ? GameWorld::frameTime : oneIn(2) ? 0.3f : 0.004f);
-    if (oneIn(5000) && !ApplicationReload::instance) Main::instance->doApplicationReload();
+    if (oneIn(5000) && gameStands()) Main::instance->doApplicationReload();
   }
   void letGo() {
     for (int finger = 0; finger < 3; ++finger) lift(finger, engine::TouchPhase::Ended);
@@ -77,7 +79,7 @@ private:
 
 // What may last no longer than a moment; empty when all is well.
 std::string trouble() {
-  if (Loading::instance || !GUIPanels::instance) return {};
+  if (!gameStands()) return {};
   const GUIPanels& screens = *GUIPanels::instance;
   const bool inRace = GameWorld::isState(GAMESTATE::Game);
   if (!inRace && !GameWorld::inMenu()) return "on the way between the scenes";
@@ -125,7 +127,7 @@ TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
   EXPECT_GT(races, 5);
 
   player.letGo();
-  ASSERT_TRUE(world.until([] { return trouble().empty() && !Loading::instance; }));
+  ASSERT_TRUE(world.until([] { return gameStands() && trouble().empty(); }));
   if (GameWorld::isState(GAMESTATE::Game)) Main::instance->loadMenu("", GAMESTATE::MainMenu);
   ASSERT_TRUE(world.until(GameWorld::inMenu));
   EXPECT_EQ(objectsInMenu(world), objects) << "something was left behind";
