@@ -57,8 +57,10 @@ void GUIPanelBase::CloseInternal(bool closeImmediate, bool destroyBackground) {
   if (!rayCastAlwaysEnabled) SetGraphicRaycasterEnabled(false);
   closing();
   if (ignoreAnimationHelper) return;
+  const bool hidden = !object().activeInHierarchy();  // an animation would stand still
   const auto animation = findAnimatorHelper(transform());
-  if (!animation || closeImmediate || !animation->PlayCloseAnimation()) GUIPanelsBase::_instance->DestroyPanel(this);
+  if (!animation || closeImmediate || hidden || !animation->PlayCloseAnimation())
+    GUIPanelsBase::_instance->DestroyPanel(this);
 }
 
 void GUIPanelBase::AnimatorEventCall() {

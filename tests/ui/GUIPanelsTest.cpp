@@ -218,6 +218,13 @@ TEST_F(GUIPanelsTest, ScreensCloseWithTheirAnimation) {
   panels->CloseAllGUIPanels(GUIPANEL::None, true);
   frames(1);
   EXPECT_EQ(NotingScreen::take(), "Settings opened; Settings closing; Settings gone; ");
+
+  panels->ShowGUIPanel(GUIPANEL::UiCanvas_Settings);
+  frames(2);
+  panels->ShowGUIPanel(GUIPANEL::UiCanvas_Popup);
+  panels->CloseGUIPanel(GUIPANEL::UiCanvas_Settings);
+  frames(1);
+  EXPECT_EQ(NotingScreen::take(), "Settings opened; Popup opened; Settings closing; Settings gone; ") << "while hidden";
 }
 
 TEST_F(GUIPanelsTest, BrokenScreensStayOpen) {
