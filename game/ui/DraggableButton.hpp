@@ -11,6 +11,7 @@ public:
   void onPointerClick(engine::PointerEvent& event) override;
   void onDrag(engine::PointerEvent& event) override;
   void onEndDrag(engine::PointerEvent& event) override;
+  void onDisable() override { isDragged = false; }  // hidden under the finger
 
 private:
   bool isDragged = false;
