@@ -14,6 +14,8 @@ class Image;
 class Loading : public LoadingBase {
 public:
   static inline engine::Ref<Loading> instance;
+  // The server registered a new account in this run.
+  bool newAccountCreated = false;
 
   void onCreate() override;
   void onStart() override { _Start(); }
