@@ -46,17 +46,11 @@ const TestContent::Files racers = {
     {"Texts/Empty.txt", ""},
 };
 
-engine::ApplicationSettings with(const TestContent& content) {
-  engine::ApplicationSettings settings;
-  settings.contentFolder = content.folder;
-  return settings;
-}
-
 }  // namespace
 
 TEST(Archive, TheSamePathGivesTheSameLiveObject) {
   const TestContent content;
-  const TestWorld world(with(content));
+  const TestWorld world(content.settings());
   const auto archive = Archive::open(content.pack("resources", racers, "Assets/Game/"));
   ASSERT_TRUE(archive);
   EXPECT_EQ(archive->names(),
@@ -84,7 +78,7 @@ TEST(Archive, TheSamePathGivesTheSameLiveObject) {
 
 TEST(ThreadsArchive, BackgroundLoadsEndInALaterFrame) {
   const TestContent content({{"Texts/Rules.txt", "run"}, {"Texts/Rules.asset", R"({"type": "Racer"})"}});
-  TestWorld world(with(content));
+  TestWorld world(content.settings());
   auto opening = Archive::openAsync(content.pack("resources", racers));
   EXPECT_FALSE(opening.done());
   world.frames();
@@ -117,7 +111,7 @@ TEST(ThreadsArchive, BackgroundLoadsEndInALaterFrame) {
 
 TEST(Archive, ClosingItLeavesOnlyWhatSomebodyHolds) {
   const TestContent content;
-  const TestWorld world(with(content));
+  const TestWorld world(content.settings());
   auto archive = Archive::open(content.pack("resources",
       {{"round.asset", R"({"type": "Racer", "rival": "about.asset"})"},
           {"about.asset", R"({"type": "Racer", "rival": "round.asset"})"},

@@ -221,9 +221,7 @@ TEST(AudioClip, IsNamedByContent) {
       {"door.template", R"({"components": [{"type": "AudioSource", "clip": "creak.wav", "playOnStart": true}]})"},
       {"creak.wav", std::string(file.begin(), file.end())},
   });
-  ApplicationSettings settings;
-  settings.contentFolder = content.folder;
-  TestWorld world(std::move(settings));
+  TestWorld world(content.settings());
   const auto source = instantiate(Builtin::load<Template>("door.template")->root())->getComponent<AudioSource>();
   EXPECT_TRUE(source->isPlaying());
   world.frames(4);

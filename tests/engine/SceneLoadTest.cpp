@@ -60,17 +60,11 @@ const TestContent::Files files = {
         {"name": "Other", "components": [{"type": "Cart", "letter": "C", "wheels": ["New/Axle/Left"]}]}]})"},
 };
 
-engine::ApplicationSettings with(const TestContent& content) {
-  engine::ApplicationSettings settings;
-  settings.contentFolder = content.folder;
-  return settings;
-}
-
 }  // namespace
 
 TEST(SceneLoad, TheOldSceneStaysUntilActivationIsAllowed) {
   const TestContent content(files);
-  TestWorld world(with(content));
+  TestWorld world(content.settings());
   Scenes::load("first");
   EXPECT_TRUE(Scenes::roots().empty());
   world.frames();
@@ -107,7 +101,7 @@ TEST(SceneLoad, TheOldSceneStaysUntilActivationIsAllowed) {
 
 TEST(SceneLoad, ReferencesAndOverridesReachTheirObjects) {
   const TestContent content(files);
-  TestWorld world(with(content));
+  TestWorld world(content.settings());
   Scenes::load("second");
   world.frames();
   const auto carts = Scenes::findAll<Cart>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
 #include "engine/content/ArchiveFile.hpp"
 
@@ -29,6 +30,13 @@ public:
     for (const auto& [path, text] : files) sources.push_back({std::string(prefix) + path, {text.begin(), text.end()}});
     engine::replaceFile(folder / name, engine::ArchiveFile::pack(prefix, std::move(sources)));
     return folder / name;
+  }
+
+  // Of an application that runs on this content.
+  engine::ApplicationSettings settings() const {
+    engine::ApplicationSettings settings;
+    settings.contentFolder = folder;
+    return settings;
   }
 
   std::filesystem::path folder;
