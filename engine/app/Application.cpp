@@ -68,9 +68,13 @@ struct Application::Parts {
 
   void tellNotices() {
     for (const Notice notice : std::exchange(notices, {})) {
-      if (notice.kind == Notice::Kind::Pause) AudioSystem::pause(notice.on);
-      notice.kind == Notice::Kind::Pause ? tellPause(notice.on) : tellFocus(notice.on);
-      if (notice.kind == Notice::Kind::Pause && notice.on) Preferences::flush();
+      if (notice.kind == Notice::Kind::Focus) {
+        tellFocus(notice.on);
+        continue;
+      }
+      AudioSystem::pause(notice.on);
+      tellPause(notice.on);
+      if (notice.on) Preferences::flush();
     }
   }
   void tellQuitOnce() {

@@ -37,11 +37,10 @@ Behaviour* asBehaviour(Component* component) {
 
 // --- Making ---
 
-SceneObject& ObjectMaker::makeObject(std::string_view name, const std::string& tag, Place place) {
+SceneObject& ObjectMaker::makeObject(std::string_view name, Place place) {
   auto& object = *::new (takeMemory(sizeof(SceneObject))) SceneObject();
   object.class_ = &classInfo<SceneObject>();
   object.name_ = name;
-  object.tag_ = tag;
   object.isTemplate_ = place == Place::Template;
   return object;
 }
@@ -56,9 +55,8 @@ Component& ObjectMaker::makeComponent(SceneObject& object, const ClassInfo& type
 
 SceneObject& ObjectMaker::make(std::string_view name, Transform* parent, Place place, const ClassInfo& transform) {
   ClassInfo::complete();
-  static const std::string untagged = "Untagged";
   if (parent) place = parent->object().isTemplate_ ? Place::Template : Place::Scene;
-  SceneObject& object = makeObject(name, untagged, place);
+  SceneObject& object = makeObject(name, place);
   object.transform_ = static_cast<Transform*>(&makeComponent(object, transform));
   object.components_.push_back(object.transform_);
   attach(*object.transform_, parent);
@@ -138,12 +136,15 @@ void ObjectMaker::keep(Transform& root) {
 
 // --- Activity ---
 
+bool ObjectMaker::shouldBeActive(const SceneObject& object) {
+  const Transform* parent = object.transform_->parent_;
+  return object.activeSelf_ && !object.dying_ && (parent ? parent->object().activeInHierarchy_ : !object.isTemplate_);
+}
+
 void ObjectMaker::activate(std::span<SceneObject* const> roots) {
   Gathered gathered;
   for (SceneObject* root : roots) {
-    const Transform* parent = root->transform_->parent_;
-    const bool active = parent ? parent->object().activeInHierarchy_ : !root->isTemplate_;
-    if (active && root->activeSelf_ && !root->activeInHierarchy_ && !root->dying_) wake(*root, gathered);
+    if (shouldBeActive(*root) && !root->activeInHierarchy_) wake(*root, gathered);
   }
   runCreation(gathered);
 }
@@ -188,9 +189,7 @@ void ObjectMaker::sleep(SceneObject& object, Gathered& gathered) {
 }
 
 void ObjectMaker::updateActive(SceneObject& object) {
-  const Transform* parent = object.transform_->parent_;
-  const bool active =
-      object.activeSelf_ && !object.dying_ && (parent ? parent->object().activeInHierarchy_ : !object.isTemplate_);
+  const bool active = shouldBeActive(object);
   if (active == object.activeInHierarchy_) return;
   if (active) return activate(object);
   Gathered gathered;

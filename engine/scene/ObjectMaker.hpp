@@ -56,7 +56,7 @@ private:
   friend void destroyNow(Ref<Component>);
   friend void keepAcrossScenes(Ref<SceneObject>);
 
-  static SceneObject& makeObject(std::string_view name, const std::string& tag, Place place);
+  static SceneObject& makeObject(std::string_view name, Place place);
   static Component& makeComponent(SceneObject& object, const ClassInfo& type);
   static Component& replaceTransform(SceneObject& object, const ClassInfo& type);
   static SceneObject& copyTree(const SceneObject& source, Place place);
@@ -67,6 +67,8 @@ private:
   static void detach(Transform& transform);
   static void keep(Transform& root);
 
+  // As its own flags and its parent have it, whatever it is now.
+  static bool shouldBeActive(const SceneObject& object);
   static void activateComponent(Component& component);
   static void wake(SceneObject& object, Gathered& gathered);
   static void sleep(SceneObject& object, Gathered& gathered);

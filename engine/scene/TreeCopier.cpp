@@ -118,7 +118,8 @@ struct TreeCopier {
 };
 
 SceneObject& ObjectMaker::copyTree(const SceneObject& source, Place place) {
-  SceneObject& object = makeObject(source.name_, source.tag_, place);
+  SceneObject& object = makeObject(source.name_, place);
+  object.tag_ = source.tag_;
   object.layer_ = source.layer_;
   object.activeSelf_ = source.activeSelf_;
   TreeCopier::remember(source, object);
