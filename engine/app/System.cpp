@@ -1,6 +1,7 @@
 #include "engine/app/System.hpp"
 
 #include "engine/app/Application.hpp"
+#include "engine/base/Hex.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"
 
@@ -87,8 +88,7 @@ std::string System::deviceId() {
   std::string id;
   if (std::ifstream(file) >> id && id.size() == 32) return id;
   id.clear();
-  for (const std::uint8_t byte : newGuid())
-    for (const int digit : {byte >> 4, byte & 15}) id += "0123456789abcdef"[digit];
+  for (const std::uint8_t byte : newGuid()) appendHex(id, byte);
   if (!(std::ofstream(file) << id << '\n')) logWarning("cannot write " + file.string());
   return id;
 }

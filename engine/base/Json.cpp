@@ -1,6 +1,8 @@
 #include "engine/base/Json.hpp"
 
+#include "engine/base/Hex.hpp"
 #include "engine/base/JsonDocument.hpp"
+#include "engine/base/Utf8.hpp"
 
 #include <algorithm>
 #include <charconv>
@@ -15,24 +17,6 @@ namespace engine {
 namespace {
 
 constexpr int maxDepth = 100;  // of nested lists and objects; deeper texts are hostile
-
-void appendUtf8(std::string& to, std::uint32_t code) {
-  if (code < 0x80) {
-    to += static_cast<char>(code);
-  } else if (code < 0x800) {
-    to += static_cast<char>(0xC0 | code >> 6);
-    to += static_cast<char>(0x80 | (code & 0x3F));
-  } else if (code < 0x10000) {
-    to += static_cast<char>(0xE0 | code >> 12);
-    to += static_cast<char>(0x80 | (code >> 6 & 0x3F));
-    to += static_cast<char>(0x80 | (code & 0x3F));
-  } else {
-    to += static_cast<char>(0xF0 | code >> 18);
-    to += static_cast<char>(0x80 | (code >> 12 & 0x3F));
-    to += static_cast<char>(0x80 | (code >> 6 & 0x3F));
-    to += static_cast<char>(0x80 | (code & 0x3F));
-  }
-}
 
 class Parser {
 public:
@@ -147,7 +131,7 @@ private:
       else
         at_ = before;
     }
-    appendUtf8(text, code >= 0xD800 && code < 0xE000 ? 0xFFFD : code);
+    appendUtf8(text, code);
   }
   std::uint32_t parseHex() {
     std::uint32_t code = 0;
@@ -428,10 +412,8 @@ void appendQuoted(std::string& to, std::string_view text) {
       to += '\\';
       to += names[which];
     } else if (static_cast<unsigned char>(character) < 0x20) {
-      constexpr std::string_view digits = "0123456789abcdef";
       to += "\\u00";
-      to += digits[static_cast<unsigned char>(character) >> 4];
-      to += digits[character & 15];
+      appendHex(to, static_cast<std::uint8_t>(character));
     } else {
       to += character;
     }

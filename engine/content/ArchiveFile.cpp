@@ -2,6 +2,7 @@
 
 #include "engine/base/Binary.hpp"
 #include "engine/base/Files.hpp"
+#include "engine/base/Hex.hpp"
 #include "engine/base/InParallel.hpp"
 
 #include <openssl/evp.h>
@@ -170,10 +171,7 @@ std::string lowerCase(std::string_view text) {
 std::string writeManifest(const std::vector<Archive::Listed>& listed) {
   std::string text;
   for (const auto& [name, hash] : listed) {
-    for (const std::uint8_t byte : hash) {
-      text += "0123456789abcdef"[byte >> 4];
-      text += "0123456789abcdef"[byte & 15];
-    }
+    for (const std::uint8_t byte : hash) appendHex(text, byte);
     text += ' ' + name + '\n';
   }
   return text;

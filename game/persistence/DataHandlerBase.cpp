@@ -1,5 +1,6 @@
 #include "game/persistence/DataHandlerBase.hpp"
 
+#include "engine/base/Hex.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/time/Time.hpp"
@@ -222,10 +223,9 @@ void DataHandlerBase::LoadUserGuid() {
   std::copy_n(halves.m_data->arr->begin(), stored.size(), stored.begin());
 
   std::string text = features() && (features()->officeServerTest || features()->lanNetworking) ? "-" : "";
-  constexpr std::string_view digits = "0123456789abcdef";
   for (int position = 0; const std::uint8_t byte : reordered(stored)) {
     if (position == 4 || position == 6 || position == 8 || position == 10) text += '-';
-    text += {digits[byte >> 4], digits[byte & 15]};
+    engine::appendHex(text, byte);
     ++position;
   }
   userDataBase->guidString = text;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/base/Utf8.hpp"
+
 #include <cstdint>
 #include <span>
 #include <string>
@@ -16,6 +18,5 @@ std::string decodeUtf16(std::span<const std::uint8_t> littleEndian);
 // Every UTF-16 unit as one byte, "?" for those outside ASCII.
 std::string toAscii(std::string_view text);
 
-// Takes one character off the front of a text that is not empty.
-char32_t takeCharacter(std::string_view& text);
-void appendUtf8(std::string& text, char32_t character);
+using engine::appendUtf8;
+using engine::takeCharacter;
