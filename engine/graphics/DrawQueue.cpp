@@ -60,13 +60,20 @@ void DrawQueue::addMesh(const Mesh& mesh,
   placements.push_back({{{m[0], m[4], m[8], m[12]}, {m[1], m[5], m[9], m[13]}, {m[2], m[6], m[10], m[14]}}});
 }
 
-std::span<Vector4> DrawQueue::addSkinnedMesh(
-    const Mesh& mesh, int subMesh, int boneCount, const Material& material, const Vector3& center, int sortingOrder) {
-  addMesh(mesh, subMesh, Matrix4(), material, center, sortingOrder);
+std::span<Vector4> DrawQueue::addBones(int count) {
   const std::size_t first = boneRows.size();
-  items.back().firstBone = static_cast<std::int32_t>(first / 3);
-  boneRows.resize(first + static_cast<std::size_t>(boneCount) * 3);
+  boneRows.resize(first + static_cast<std::size_t>(count) * 3);
   return std::span(boneRows).subspan(first);
+}
+
+void DrawQueue::addSkinnedMesh(const Mesh& mesh,
+    int subMesh,
+    std::span<const Vector4> bones,
+    const Material& material,
+    const Vector3& center,
+    int sortingOrder) {
+  addMesh(mesh, subMesh, Matrix4(), material, center, sortingOrder);
+  items.back().firstBone = static_cast<std::int32_t>((bones.data() - boneRows.data()) / 3);
 }
 
 std::span<DrawQueue::Vertex> DrawQueue::addQuads(

@@ -35,8 +35,14 @@ public:
       const Vector3& center,
       int order = 0);
   // Three rows for each bone: bone placement times bind pose. Returns where to write them.
-  std::span<Vector4> addSkinnedMesh(
-      const Mesh& mesh, int subMesh, int boneCount, const Material& material, const Vector3& center, int order = 0);
+  std::span<Vector4> addBones(int count);
+  // Moved by bones that addBones has just returned.
+  void addSkinnedMesh(const Mesh& mesh,
+      int subMesh,
+      std::span<const Vector4> bones,
+      const Material& material,
+      const Vector3& center,
+      int order = 0);
   // Four corners each, around their edge, in world space. Returns where to write them.
   std::span<Vertex> addQuads(
       int count, const Material& material, const Texture* picture, const Vector3& center, int order = 0);

@@ -56,20 +56,20 @@ void SkinnedMeshRenderer::draw(DrawQueue& queue) {
   const Mesh& mesh = shaped_ ? *shaped_ : *mesh_;
   const Vector3 center = bounds().center();
   const std::size_t boneCount = std::min(bones.size(), mesh_->bindPoses.size());
-  for (int part = 0; part < mesh.subMeshCount(); ++part) {
-    const Material& material = materialFor(part);
-    if (boneCount == 0) {
-      queue.addMesh(mesh, part, transform().localToWorld(), material, center, sortingOrder);
-      continue;
-    }
-    const auto rows = queue.addSkinnedMesh(mesh, part, static_cast<int>(boneCount), material, center, sortingOrder);
-    for (std::size_t i = 0; i < boneCount; ++i) {
-      const Transform& bone = bones[i] ? *bones[i] : transform();
-      const Matrix4 placement = bone.localToWorld() * mesh_->bindPoses[i];
-      const float* m = placement.m;
-      for (std::size_t row = 0; row < 3; ++row) rows[i * 3 + row] = {m[row], m[4 + row], m[8 + row], m[12 + row]};
-    }
+  if (boneCount == 0) {
+    for (int part = 0; part < mesh.subMeshCount(); ++part)
+      queue.addMesh(mesh, part, transform().localToWorld(), materialFor(part), center, sortingOrder);
+    return;
   }
+  const auto rows = queue.addBones(static_cast<int>(boneCount));
+  for (std::size_t i = 0; i < boneCount; ++i) {
+    const Transform& bone = bones[i] ? *bones[i] : transform();
+    const Matrix4 placement = bone.localToWorld() * mesh_->bindPoses[i];
+    const float* m = placement.m;
+    for (std::size_t row = 0; row < 3; ++row) rows[i * 3 + row] = {m[row], m[4 + row], m[8 + row], m[12 + row]};
+  }
+  for (int part = 0; part < mesh.subMeshCount(); ++part)
+    queue.addSkinnedMesh(mesh, part, rows, materialFor(part), center, sortingOrder);
 }
 
 // Into a copy of its own: the shared mesh stays as it is.
