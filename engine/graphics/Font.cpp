@@ -41,8 +41,8 @@ struct Atlas {
       x = rowHeight = 0;
     }
     if (!page || y + height + gap > pageSize) {
-      page = Texture::create(pageSize, pageSize);
-      page->setPixels(std::vector<Color32>(pageSize * pageSize, Color32(255, 255, 255, 0)));
+      page = Texture::create(
+          pageSize, pageSize, false, std::vector<Color32>(pageSize * pageSize, Color32(255, 255, 255, 0)));
       page->wrap = Texture::Wrap::Clamp;
       page->setName("characters");
       x = y = rowHeight = 0;

@@ -21,9 +21,7 @@ ASSET_LOADER(
     [](const AssetFile& file, Asset<AssetObject>& made) {
       if (!file.decoded) throw std::runtime_error("this is no picture, or a damaged one");
       Picture& picture = *static_cast<Picture*>(file.decoded.get());
-      const Asset<Texture> texture = Texture::create(picture.width, picture.height, true);
-      texture->setPixels(std::move(picture.pixels));
-      made = texture;
+      made = Texture::create(picture.width, picture.height, true, std::move(picture.pixels));
     },
     AssetLoader::Preferred,
     [](std::span<const std::uint8_t> bytes) -> std::shared_ptr<void> {

@@ -2,7 +2,6 @@
 
 #include "engine/base/Registration.hpp"
 #include "engine/graphics/GpuDevice.hpp"
-#include "engine/graphics/Png.hpp"
 
 #include <algorithm>
 #include <stdexcept>
@@ -14,23 +13,12 @@ ASSET(RenderTexture, Texture);
 
 Texture::~Texture() { GpuDevice::discard(GpuDevice::Kind::Texture, gpuTexture_); }
 
-Asset<Texture> Texture::create(int width, int height, bool mipMaps) {
+Asset<Texture> Texture::create(int width, int height, bool mipMaps, std::vector<Color32> pixels) {
   Asset<Texture> texture(new Texture());
   texture->width_ = std::max(1, width);
   texture->height_ = std::max(1, height);
   texture->mipLevels_ = mipMaps ? 0 : 1;
-  texture->setPixels(std::vector<Color32>(static_cast<std::size_t>(texture->width_) * texture->height_));
-  return texture;
-}
-
-Asset<Texture> Texture::fromPng(std::span<const std::uint8_t> png, bool mipMaps) {
-  std::optional<Picture> picture = decodePng(png);
-  if (!picture) return nullptr;
-  Asset<Texture> texture(new Texture());
-  texture->width_ = picture->width;
-  texture->height_ = picture->height;
-  texture->mipLevels_ = mipMaps ? 0 : 1;
-  texture->setPixels(std::move(picture->pixels));
+  texture->setPixels(std::move(pixels));
   return texture;
 }
 

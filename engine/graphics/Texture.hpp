@@ -4,7 +4,6 @@
 #include "engine/graphics/Color32.hpp"
 
 #include <cstdint>
-#include <span>
 #include <vector>
 
 namespace engine {
@@ -20,9 +19,8 @@ public:
 
   Texture() = default;
   ~Texture() override;
-  static Asset<Texture> create(int width, int height, bool mipMaps = false);
-  // None when the data are damaged.
-  static Asset<Texture> fromPng(std::span<const std::uint8_t> png, bool mipMaps = true);
+  // White where it is given no pixels.
+  static Asset<Texture> create(int width, int height, bool mipMaps = false, std::vector<Color32> pixels = {});
   static Asset<Texture> white();
 
   int width() const { return width_; }
