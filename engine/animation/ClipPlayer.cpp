@@ -81,11 +81,7 @@ void ClipPlayer::show() {
   }
   const double length = clip_->length;
   const double at = clip_->loop && length > 0 ? time_ - length * std::floor(time_ / length) : time_;
-  pose_->begin();
-  pose_->beginLayer();
-  pose_->add(clip_, static_cast<float>(at), 1);
-  pose_->endLayer(1);
-  pose_->write();
+  pose_->show(clip_, static_cast<float>(at));
 }
 
 }  // namespace engine

@@ -140,6 +140,14 @@ void ClipPose::write() {
   }
 }
 
+void ClipPose::show(const Asset<AnimationClip>& clip, float seconds) {
+  begin();
+  beginLayer();
+  add(clip, seconds, 1);
+  endLayer(1);
+  write();
+}
+
 void ClipPose::writePlace(Place& place) {
   Transform* const transform = place.transform.get();
   const auto merged = [&place](Kind kind, Vector3 current) {

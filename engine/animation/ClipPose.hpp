@@ -21,6 +21,8 @@ public:
   void add(const Asset<AnimationClip>& clip, float seconds, float weight);
   void endLayer(float weight);
   void write();
+  // All of it for one clip alone.
+  void show(const Asset<AnimationClip>& clip, float seconds);
 
 private:
   enum class Kind : std::uint8_t { Position, Rotation, Scale, Active, Enabled, Field };

@@ -156,11 +156,7 @@ void TimelinePlayer::Stage::show(Output& output, const TimelineOutput& authored,
       if (!entry) return;
       const AnimationClip& clip = *entry->clip;
       const float at = std::min(time, endOf(*entry, end)) - entry->start;
-      output.pose.begin();
-      output.pose.beginLayer();
-      output.pose.add(entry->clip, clip.loop && clip.length > 0 ? std::fmod(at, clip.length) : at, 1);
-      output.pose.endLayer(1);
-      return output.pose.write();
+      return output.pose.show(entry->clip, clip.loop && clip.length > 0 ? std::fmod(at, clip.length) : at);
     }
     case TimelineOutputType::Active: return target->setActive(entryAt(authored, time, end) != nullptr);
     case TimelineOutputType::CameraBrain: {
