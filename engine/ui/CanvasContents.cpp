@@ -60,6 +60,16 @@ std::optional<Vector2> meet(const Matrix4& placement, const Ray& ray) {
   return Vector2(toRay.cross(y).dot(ray.direction), x.cross(toRay).dot(ray.direction)) / determinant;
 }
 
+// The canvases that may draw what stands here: from the nearest upward to one that has an order of its own.
+template <class Action> void forEachCanvasOver(const Transform& where, Action action) {
+  for (const Transform* at = &where; at; at = at->parent().get()) {
+    auto* const canvas = static_cast<Canvas*>(at->object().findComponent(classInfo<Canvas>()));
+    if (!canvas) continue;
+    action(*canvas);
+    if (canvas->overrideOrder()) break;
+  }
+}
+
 // What a finger at this pixel points along; none without a camera.
 std::optional<Ray> rayThrough(Canvas& canvas, Vector2 pixel) {
   if (isOverlay(canvas)) return Ray{Vector3(pixel), Vector3::forward};
@@ -80,23 +90,13 @@ bool covers(const Graphic& graphic, const Ray& ray) {
 void CanvasContents::changeStructure(const Transform& where) {
   if (arranging || where.object().isTemplate()) return;
   // Also those that only group: one of them may draw for itself again.
-  for (const Transform* at = &where; at; at = at->parent().get()) {
-    auto* const canvas = static_cast<Canvas*>(at->object().findComponent(classInfo<Canvas>()));
-    if (!canvas) continue;
-    of(*canvas).structureChanged = true;
-    if (canvas->overrideOrder()) break;
-  }
+  forEachCanvasOver(where, [](Canvas& canvas) { of(canvas).structureChanged = true; });
 }
 
 Canvas* CanvasContents::ownerOf(const Transform& where) {
-  Canvas* nearest = nullptr;
-  for (const Transform* at = &where; at; at = at->parent().get()) {
-    auto* const canvas = static_cast<Canvas*>(at->object().findComponent(classInfo<Canvas>()));
-    if (!canvas) continue;
-    nearest = canvas;
-    if (canvas->overrideOrder()) break;
-  }
-  return nearest;
+  Canvas* last = nullptr;
+  forEachCanvasOver(where, [&last](Canvas& canvas) { last = &canvas; });
+  return last;
 }
 
 void CanvasContents::add(Canvas& canvas) {
@@ -191,6 +191,7 @@ struct CanvasContents::Surroundings {
   GraphicRaycaster* raycaster = nullptr;
   std::int32_t mask = -1;
   std::uint8_t maskDepth = 0;
+  Canvas* canvas = nullptr;  // that draws what is found
 
   void enter(const SceneObject& object) {
     for (Component* const component : object.components()) {
@@ -211,6 +212,7 @@ void CanvasContents::updateStructure(Canvas& canvas) {
   if (!structureChanged) return;
   // A canvas with an order of its own lies in the groups and below the raycasters of those above it.
   Surroundings around;
+  around.canvas = &canvas;
   std::vector<Transform*> above;
   for (Transform* at = canvas.transform().parent().get(); at; at = at->parent().get()) above.push_back(at);
   for (auto at = above.rbegin(); at != above.rend(); ++at) around.enter((*at)->object());
@@ -277,7 +279,7 @@ void CanvasContents::collect(Transform& node, Surroundings around, bool isRoot) 
 
   const auto [graphic, mask, outside] = found;
   if (graphic) {
-    graphic->canvas_ = ownerOf(node);
+    graphic->canvas_ = around.canvas;
     Entry entry;
     entry.graphic = graphic;
     entry.raycaster = around.takesHits ? around.raycaster : nullptr;

@@ -47,6 +47,13 @@ Ref<SceneObject> above(const Ref<SceneObject>& object) {
   return parent ? Ref<SceneObject>(parent->object()) : Ref<SceneObject>();
 }
 
+// None for the raycaster: below any.
+void addHits(const GraphicRaycaster* raycaster, const PointerEvent& event, std::vector<PointerHit>& hits) {
+  const std::vector<Canvas*>& shown = CanvasContents::shown();
+  for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas)
+    CanvasContents::of(**canvas).hit(**canvas, event.position, raycaster, hits);
+}
+
 }  // namespace
 
 Ref<EventSystem> EventSystem::current() { return currentSystem; }
@@ -77,15 +84,11 @@ void EventSystem::setSelected(Ref<SceneObject> object) {
 
 void EventSystem::raycastAll(const PointerEvent& event, std::vector<PointerHit>& hits) {
   hits.clear();
-  const std::vector<Canvas*>& shown = CanvasContents::shown();
-  for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas)
-    CanvasContents::of(**canvas).hit(**canvas, event.position, nullptr, hits);
+  addHits(nullptr, event, hits);
 }
 
 void EventSystem::raycast(const GraphicRaycaster& raycaster, const PointerEvent& event, std::vector<PointerHit>& hits) {
-  const std::vector<Canvas*>& shown = CanvasContents::shown();
-  for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas)
-    CanvasContents::of(**canvas).hit(**canvas, event.position, &raycaster, hits);
+  addHits(&raycaster, event, hits);
 }
 
 bool EventSystem::execute(Ref<SceneObject> object, PointerEvent& event, Callback kind) {
