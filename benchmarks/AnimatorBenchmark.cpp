@@ -1,7 +1,7 @@
 #include "engine/animation/AnimationSteps.hpp"
 #include "engine/animation/Animator.hpp"
-#include "engine/app/Application.hpp"
 #include "engine/scene/Transform.hpp"
+#include "tests/engine/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 
@@ -36,17 +36,15 @@ Asset<AnimatorController> obstacle() {
 // 200 animators in one state; idle ones must stay below 20 µs a frame.
 void animators(benchmark::State& run, std::string_view state) {
   ApplicationSettings settings;
-  settings.dataFolder = std::filesystem::temp_directory_path() / "engine-benchmark";
-  settings.bootScene.clear();
   settings.fixedFrameTime = 1.0f / 60;
-  Application application(settings);
+  TestWorld world(settings);
   const auto controller = obstacle();
   for (int i = 0; i < 200; ++i) {
     const auto animator = SceneObject::create("obstacle")->addComponent<Animator>();
     animator->setController(controller);
     animator->play(state);
   }
-  for (int i = 0; i < 100; ++i) application.step();
+  world.frames(100);
   for (auto _ : run) AnimationSteps::run();
 }
 

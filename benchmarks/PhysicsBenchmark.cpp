@@ -1,6 +1,6 @@
-#include "engine/app/Application.hpp"
 #include "engine/physics/Physics.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "tests/engine/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 
@@ -16,13 +16,6 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-ApplicationSettings quietSettings() {
-  ApplicationSettings settings;
-  settings.bootScene.clear();
-  settings.fixedFrameTime = 0.01f;
-  return settings;
-}
-
 // Two colliders a metre, in five lanes.
 void layOut(Transform& track, int from, int to) {
   for (int i = from * 2; i < to * 2; ++i) {
@@ -34,7 +27,7 @@ void layOut(Transform& track, int from, int to) {
 
 class Track {
 public:
-  Track() : application(quietSettings()), rest(SceneObject::create("Rest")) {
+  Track() : rest(SceneObject::create("Rest")) {
     layOut(SceneObject::create("Start")->transform(), 0, 1000);
     layOut(rest->transform(), 1000, 10000);
   }
@@ -58,7 +51,7 @@ public:
   }
 
 private:
-  Application application;
+  TestWorld world;
   Ref<SceneObject> rest;
 };
 

@@ -1,6 +1,6 @@
-#include "engine/app/Application.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
+#include "tests/engine/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 
@@ -26,15 +26,14 @@ Routine forChild(int& steps) { co_await eachFrame(steps); }
 // What 1,000 routines with mixed waits add to a frame, in microseconds: less than 20.
 void waitingRoutines(benchmark::State& state) {
   ApplicationSettings settings;
-  settings.bootScene.clear();
   settings.fixedFrameTime = 0.01f;
-  Application application(settings);
+  TestWorld world(settings);
   int steps = 0;
   Scheduler& scheduler = Scheduler::shared();
   const auto frames = [&] {
     constexpr int count = 1000;
     const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < count; ++i) application.step();
+    world.frames(count);
     return std::chrono::duration<double, std::micro>(std::chrono::steady_clock::now() - start).count() / count;
   };
   double added = 0;

@@ -1,7 +1,7 @@
-#include "engine/app/Application.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/ObjectMaker.hpp"
+#include "tests/engine/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 
@@ -17,17 +17,6 @@ using namespace engine;
 namespace {
 
 using Clock = std::chrono::steady_clock;
-
-struct World {
-  World() : application(settings()) {}
-  static ApplicationSettings settings() {
-    ApplicationSettings settings;
-    settings.bootScene.clear();
-    settings.fixedFrameTime = 0.01f;
-    return settings;
-  }
-  Application application;
-};
 
 // Runs both in turn, so that a busy machine slows both alike; `after` does not count.
 template <class Ours, class Plain, class After>
@@ -57,10 +46,10 @@ public:
 COMPONENT(Counter, Behaviour);
 
 void frameCallbacks(benchmark::State& state) {
-  World world;
+  TestWorld world;
   std::vector<Behaviour*> all;
   for (int i = 0; i < 10'000; ++i) all.push_back(SceneObject::create("")->addComponent<Counter>().get());
-  world.application.step();
+  world.frames();
   const auto [ours, plain] = measureBoth(
       state,
       [] { FrameLists::runFrames(); },
@@ -73,7 +62,7 @@ void frameCallbacks(benchmark::State& state) {
 BENCHMARK(frameCallbacks);
 
 void readReference(benchmark::State& state) {
-  World world;
+  TestWorld world;
   constexpr int count = 1000;
   std::vector<Ref<Counter>> references;
   std::vector<Counter*> pointers;
@@ -162,7 +151,7 @@ void makeByHand(std::vector<std::unique_ptr<PlainObject>>& made) {
 }
 
 void instantiateTemplate(benchmark::State& state) {
-  World world;
+  TestWorld world;
   const Ref<SceneObject> source = makeTemplate();
   Ref<SceneObject> copy;
   std::vector<std::unique_ptr<PlainObject>> made;
