@@ -14,6 +14,7 @@
 #include "game/runner/MainCharacterController.hpp"
 #include "game/ui/UIController.hpp"
 #include "game/util/Gval.hpp"
+#include "game/util/TransformExtensions.hpp"
 
 COMPONENT(LevelController, engine::Behaviour);
 
@@ -56,9 +57,7 @@ void LevelController::bringPlayer() {
   const engine::Ref<engine::Transform> player =
       InstantiatePlayer(DataHandler::instance->SelectedCharacter(), true, CharacterType::Player);
   player->setParent({}, false);
-  player->setLocalPosition({});
-  player->setLocalRotation({});
-  player->setLocalScale(engine::Vector3::one);
+  TransformExtensions::ResetTransform(player);
   player->object().setActive(true);
   MainCharacterController_ = player->getComponent<MainCharacterController>();
   MainCharacterController_->MyAnimator->setTrigger("Run");

@@ -20,13 +20,13 @@ void RaceModule::onCreate() {
 }
 
 const RacesAsset::Race& RaceModule::Race() const {
-  const std::vector<RacesAsset::Race>& races = ResLoad::instance->races->Locations.at(0).races;
+  const std::vector<RacesAsset::Race>& races = ResLoad::instance->races->playedRaces();
   const auto index = static_cast<std::size_t>(RaceIndex());
   return races.at(index < races.size() ? index : 0);
 }
 
 void RaceModule::OffsetRaceIndex(std::int32_t step) {
-  const auto count = static_cast<std::int32_t>(ResLoad::instance->races->Locations.at(0).races.size());
+  const auto count = static_cast<std::int32_t>(ResLoad::instance->races->playedRaces().size());
   if (count > 0) SetRaceIndex((RaceIndex() + count + step % count) % count);
 }
 

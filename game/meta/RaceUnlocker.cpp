@@ -7,7 +7,7 @@
 #include <algorithm>
 
 std::int32_t RaceUnlocker::GetUnlockedRaceCount(std::int32_t offset) {
-  const std::vector<RacesAsset::Race>& races = ResLoad::instance->races->Locations.at(0).races;
+  const std::vector<RacesAsset::Race>& races = ResLoad::instance->races->playedRaces();
   const std::int32_t likes = PlayerProgressModule::instance()->resources->value.Likes() + offset;
   const auto locked =
       std::ranges::find_if(races, [likes](const RacesAsset::Race& race) { return race.likesRequirement > likes; });

@@ -56,7 +56,9 @@ public:
     FIELDS(site, races)
   };
 
-  // The game plays the races of the first one.
   std::vector<Location> Locations;
   FIELDS(Locations)
+
+  // The game plays those of the first location.
+  const std::vector<Race>& playedRaces() const { return Locations.at(0).races; }
 };

@@ -16,6 +16,7 @@
 #include "game/ui/MainMenuCamera.hpp"
 #include "game/util/Gval.hpp"
 #include "game/util/SceneTools.hpp"
+#include "game/util/StringExtensions.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>
@@ -23,6 +24,7 @@
 #include <optional>
 
 using Quennet::Input::ID;
+using stringExtensions::ToStringQuoted;
 
 namespace {
 
@@ -103,8 +105,6 @@ struct Event {
   const std::string& arg;
   engine::Ref<engine::SceneObject> sender;
 };
-
-std::string quoted(const std::string& text) { return "'" + text + "'"; }
 
 // Arguments hold more than a byte, but screens are no more than that.
 std::optional<GUIPANEL> screenIn(const std::string& arg) {
@@ -212,7 +212,7 @@ void restartRun(const Event& event) {
 void openPanel(const Event& event) {
   const std::optional<GUIPANEL> screen = screenIn(event.arg);
   if (!screen) {
-    Log::WriteError("Int parse failed " + engine::nameOf(event.id) + " " + quoted(event.arg) + " instance " +
+    Log::WriteError("Int parse failed " + engine::nameOf(event.id) + " " + ToStringQuoted(event.arg) + " instance " +
                     Tools::getFullPath(event.sender));
     return;
   }
@@ -225,7 +225,7 @@ void closePanel(const Event& event) {
   if (const std::optional<GUIPANEL> screen = screenIn(event.arg))
     GUIPanels::instance->CloseGUIPanel(*screen);
   else
-    Log::WriteError("Event_ClosePanel int parse failed " + quoted(event.arg));
+    Log::WriteError("Event_ClosePanel int parse failed " + ToStringQuoted(event.arg));
 }
 
 // The close button of a screen, which names it or stands on it.
@@ -235,7 +235,8 @@ void closeButton(const Event& event) {
     if (const auto screen = GUIPanels::instance->GetInstance(static_cast<GUIPANEL>(*number)))
       screen->closeButton_Clicked();
   } else if (!EventHandler::CallCloseButtonFromHierarchy(event.sender)) {
-    Log::WriteError("bad panel " + (number ? std::to_string(*number) : "int parse failed " + quoted(event.arg)) +
+    Log::WriteError("bad panel " +
+                    (number ? std::to_string(*number) : "int parse failed " + ToStringQuoted(event.arg)) +
                     " Input.ID " + engine::nameOf(event.id) + " instance " + Tools::getFullPath(event.sender));
   }
 }
@@ -294,7 +295,7 @@ void nextReward(const Event&) {
 
 // Nothing comes of these two any more, but for the report of buttons that are set up wrong.
 void checkMenuCharacter(const Event& event) {
-  if (std::ranges::count(event.arg, ',') > 1) Log::WriteError("Invalid arguments " + quoted(event.arg));
+  if (std::ranges::count(event.arg, ',') > 1) Log::WriteError("Invalid arguments " + ToStringQuoted(event.arg));
 }
 
 void checkCustomizationChoice(const Event& event) {

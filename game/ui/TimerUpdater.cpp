@@ -27,7 +27,9 @@ void TimerUpdater::SetExternalTimerPasser(ExternalTimerPasser callback) {
 }
 
 void TimerUpdater::UpdateText() {
+  std::int32_t secondsLeft = 0;
   if (!useExternalTimerPasser) {
+    std::int32_t timeSinceEpoch = 0;
     switch (dateTimeType) {
       case DateTime_Type::DateTime_UtcNow: timeSinceEpoch = Tools::getSecondsSinceEpoch(); break;
       case DateTime_Type::DateTime_Now: timeSinceEpoch = Tools::getSecondsSinceEpochNow(); break;

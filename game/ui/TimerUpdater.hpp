@@ -31,6 +31,4 @@ public:
 private:
   ExternalTimerPasser externalTimerPasser;
   float intervalTimer = 0;
-  std::int32_t timeSinceEpoch = 0;
-  std::int32_t secondsLeft = 0;
 };

@@ -51,7 +51,7 @@ void UiCanvas_Home::init(const PanelArgs&, const LinkedLoads&) {
 void UiCanvas_Home::show() {
   const RaceModule& module = *RaceModule::Instance();
   const RacesAsset::Race& race = module.Race();
-  const std::vector<RacesAsset::Race>& races = ResLoad::instance->races->Locations.at(0).races;
+  const std::vector<RacesAsset::Race>& races = ResLoad::instance->races->playedRaces();
   const std::int32_t likes = PlayerProgressModule::instance()->resources->value.Likes();
   const auto unlocked = static_cast<std::size_t>(RaceUnlocker::UnlockedRaceCount());
 

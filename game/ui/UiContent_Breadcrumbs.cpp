@@ -10,7 +10,7 @@
 COMPONENT(UiContent_Breadcrumbs, engine::Behaviour);
 
 void UiContent_Breadcrumbs::SetSprite(std::int32_t likesOffset) {
-  const auto races = static_cast<std::int32_t>(ResLoad::instance->races->Locations.at(0).races.size());
+  const auto races = static_cast<std::int32_t>(ResLoad::instance->races->playedRaces().size());
   const auto count = static_cast<std::int32_t>(cells.size());
   const std::int32_t selected = RaceModule::Instance()->RaceIndex();
   const std::int32_t unlocked = RaceUnlocker::GetUnlockedRaceCount(likesOffset);
