@@ -46,10 +46,7 @@ void DataHandler::OpenSessionImpl(DateTime userDateTime, DateTime previousLogin)
     Main::instance->onLowMemoryTime = 0;
     Main::instance->onLowMemoryCount = 0;
   }
-  const bool newDay =
-      previousLogin.year() < userDateTime.year() ||
-      (previousLogin.year() == userDateTime.year() && previousLogin.dayOfYear() < userDateTime.dayOfYear());
-  if (newDay) {
+  if (previousLogin.date() < userDateTime.date()) {
     const std::int32_t activeDays = userData->modifyInt(IntValues::ActiveDaysAfterInstall, 1);
     userData->setInt(IntValues::SessionsCurrentDay, 1);
     if (Analytics::Instance) {

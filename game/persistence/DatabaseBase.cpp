@@ -111,7 +111,6 @@ void DatabaseBase::threadFunc_checkJobs() {
 }
 
 void DatabaseBase::runArray(JobArray jobs) {
-  std::erase(jobs, nullptr);
   {
     const std::scoped_lock lock(db.myLock);
     transactionLost = false;
@@ -232,7 +231,8 @@ JobPtr DatabaseBase::executeAsync(std::string statement) {
 }
 
 void DatabaseBase::executeAsync(JobArray jobs) {
-  jobsOpen += static_cast<std::int32_t>(jobs.size() - std::count(jobs.begin(), jobs.end(), nullptr));
+  std::erase(jobs, nullptr);
+  jobsOpen += static_cast<std::int32_t>(jobs.size());
   {
     const std::scoped_lock lock(waitingMutex);
     jobsWaiting_transaction.push_back(std::move(jobs));

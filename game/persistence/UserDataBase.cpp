@@ -103,11 +103,10 @@ double UserDataBase::modifyDouble(std::int32_t dv, double change) {
 // --- flags
 
 bool UserDataBase::hasFlag(IntValueFlag flag, std::string_view caller) const {
-  constexpr std::int32_t last = 959;
-  const std::int32_t number = engine::toInt(flag);
-  if (number > 0 && number <= last) return true;
+  if (flag > IntValueFlag::None && flag <= IntValueFlag::LAST) return true;
   if (LogFlagError())
-    Log::WriteError(std::string(caller) + " flag oob " + std::to_string(number) + " " + engine::nameOf(flag));
+    Log::WriteError(
+        std::string(caller) + " flag oob " + std::to_string(engine::toInt(flag)) + " " + engine::nameOf(flag));
   return false;
 }
 

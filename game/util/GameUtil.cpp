@@ -18,6 +18,7 @@
 #include "game/ui/GUIPanelsBase.hpp"
 #include "game/util/Gval.hpp"
 #include "game/util/TransformExtensions.hpp"
+#include "game/util/ViewTools.hpp"
 
 #include <algorithm>
 
@@ -120,8 +121,7 @@ static engine::Vector2 viewSizeAt(const engine::Camera& camera, float z) {
   }
   // As if it stood a fifth further away: then no edge shows.
   const float distance = std::abs(z - camera.transform().position().z) * 1.2f;
-  const float height = 2 * distance * std::tan(camera.fieldOfView / 2 * engine::degreesToRadians);
-  return {height * camera.aspect(), height};
+  return Tools::CameraViewportSize(camera.fieldOfView, camera.aspect(), distance);
 }
 
 Vector3 ResizeSpriteToCameraView(Ref<engine::SpriteRenderer> renderer, bool keepAspectRatio) {

@@ -36,13 +36,10 @@ std::string capped(std::int32_t value, std::int32_t most = 999) { return std::to
 
 std::string twoDigits(std::int32_t value) { return (value < 10 ? "0" : "") + std::to_string(value); }
 
-bool isSeparator(char character) { return character == '/' || character == '\\'; }
-
-// The last position from 2 on where `matches` holds.
-template <class Matches> std::optional<std::size_t> findLast(std::string_view text, Matches matches) {
-  for (std::size_t i = text.size(); i-- > 2;)
-    if (matches(text[i])) return i;
-  return std::nullopt;
+// Where the last one of these characters stands, from position 2 on.
+std::optional<std::size_t> findLast(std::string_view text, std::string_view characters) {
+  const std::size_t found = text.find_last_of(characters);
+  return found != text.npos && found >= 2 ? std::optional(found) : std::nullopt;
 }
 
 constexpr int absent = -1;
@@ -217,12 +214,12 @@ std::string sanitizeRichTextInputText(std::string_view text) {
 }
 
 std::string_view ParseFolderFromFilePath(std::string_view path) {
-  const auto separator = findLast(path, isSeparator);
+  const auto separator = findLast(path, "/\\");
   return separator ? path.substr(0, *separator + 1) : std::string_view();
 }
 
 std::string_view ParseFileExtension(std::string_view name) {
-  const auto point = findLast(name, [](char character) { return character == '.'; });
+  const auto point = findLast(name, ".");
   return point ? name.substr(*point) : std::string_view();
 }
 
