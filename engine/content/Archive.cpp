@@ -1,6 +1,7 @@
 #include "engine/content/Archive.hpp"
 
 #include "engine/base/Log.hpp"
+#include "engine/base/LowerCase.hpp"
 #include "engine/content/AssetCircles.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"

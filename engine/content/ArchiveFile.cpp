@@ -4,6 +4,7 @@
 #include "engine/base/Files.hpp"
 #include "engine/base/Hex.hpp"
 #include "engine/base/InParallel.hpp"
+#include "engine/base/LowerCase.hpp"
 
 #include <openssl/evp.h>
 #include <zlib.h>
@@ -159,13 +160,6 @@ std::vector<std::uint8_t> ArchiveFile::pack(
   header.hash = hashOf(header, std::span<const std::uint8_t>(bytes).subspan(sizeof header));
   std::memcpy(bytes.data(), &header, sizeof header);
   return bytes;
-}
-
-std::string lowerCase(std::string_view text) {
-  std::string lower(text);
-  for (char& character : lower)
-    if (character >= 'A' && character <= 'Z') character = static_cast<char>(character - 'A' + 'a');
-  return lower;
 }
 
 std::string writeManifest(const std::vector<Archive::Listed>& listed) {

@@ -59,8 +59,6 @@ private:
   Table table_;
 };
 
-std::string lowerCase(std::string_view text);
-
 // The manifest is an archive with this one file: a line for each archive, its hash as 32 hexadecimal digits, its name.
 inline constexpr std::string_view manifestPath = "archives.txt";
 std::string writeManifest(const std::vector<Archive::Listed>& listed);

@@ -1,6 +1,7 @@
 #include "game/framework/ResLoadBase.hpp"
 
 #include "engine/app/Application.hpp"
+#include "engine/base/LowerCase.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/content/Template.hpp"
 #include "engine/graphics/Material.hpp"
@@ -28,13 +29,6 @@ std::string joined(std::initializer_list<std::string_view> parts) {
   std::string text;
   for (const std::string_view part : parts) text += part;
   return text;
-}
-
-std::string lowerCase(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower)
-    if (c >= 'A' && c <= 'Z') c = static_cast<char>(c - 'A' + 'a');
-  return lower;
 }
 
 }  // namespace
@@ -117,9 +111,9 @@ std::string ResLoadBase::GetScenePath(std::string_view name) {
 
 std::vector<std::string> ResLoadBase::GatherAssetPaths(
     const AsyncLoadQueue& queue, std::string_view folder, std::string_view onlyWithExtension) {
-  std::string beginning = lowerCase(folder);
+  std::string beginning = engine::lowerCase(folder);
   if (!beginning.ends_with('/')) beginning += '/';
-  const std::string ending = lowerCase(onlyWithExtension);
+  const std::string ending = engine::lowerCase(onlyWithExtension);
   std::vector<std::string> paths;
   for (const std::string& path : queue.myBundle->names())
     if (path.starts_with(beginning) && path.ends_with(ending) && path.find('.', path.rfind('/')) != std::string::npos)

@@ -1,5 +1,6 @@
 #include "game/ui/Loc.hpp"
 
+#include "engine/base/LowerCase.hpp"
 #include "engine/app/Application.hpp"
 #include "game/framework/Log.hpp"
 #include "game/util/Tools.hpp"
@@ -38,12 +39,7 @@ std::int32_t placeIn(const std::vector<std::string>& names, std::string_view nam
   return found == names.end() ? 0 : static_cast<std::int32_t>(found - names.begin()) + 1;
 }
 
-bool equalIgnoringCase(std::string_view a, std::string_view b) {
-  const auto lower = [](char character) {
-    return character >= 'A' && character <= 'Z' ? static_cast<char>(character + 'a' - 'A') : character;
-  };
-  return std::ranges::equal(a, b, {}, lower, lower);
-}
+bool equalIgnoringCase(std::string_view a, std::string_view b) { return engine::lowerCase(a) == engine::lowerCase(b); }
 
 }  // namespace
 

@@ -5,6 +5,7 @@
 #include "engine/base/Files.hpp"
 #include "engine/base/InParallel.hpp"
 #include "engine/base/JsonDocument.hpp"
+#include "engine/base/LowerCase.hpp"
 
 #include <algorithm>
 #include <iostream>
