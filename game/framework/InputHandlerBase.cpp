@@ -53,8 +53,7 @@ void InputHandlerBase::onStart() {
 
 void InputHandlerBase::onFrame() {
   if (!customScreenResolution) readScreenSize();
-  touchCount += static_cast<std::int32_t>(engine::touches().size());
-  if (touchCount <= 0) releaseLostTouches();
+  if (engine::touches().empty()) releaseLostTouches();
   for (const engine::TouchEvent& touch : engine::touches())
     HandleTouch(touch.phase, touch.position, touch.finger, GetTime());
 }
@@ -171,7 +170,6 @@ engine::Ref<engine::Transform> InputHandlerBase::fireRayImpl(Vector2 position) {
 // --- the input lock
 
 void InputHandlerBase::onLateFrame() {
-  touchCount = 0;
   if (inputUsedForFrame <= 0) return;
   const GUIPanelsBase* const screens = GUIPanelsBase::_instance.get();
   const MainBase& main = *MainBase::instance;

@@ -102,7 +102,6 @@ private:
   ClickResult clickListener(TouchInfo& touch, ID id, std::string_view argument);
 
   std::int32_t layerMask = -1;  // that rays into the world may hit
-  std::int32_t touchCount = 0;  // of this frame
   bool customScreenResolution = false;
   engine::Vector3 currentClickPosWorld;
 };

@@ -71,7 +71,7 @@ void LoadingScreenBase::stepFade() {
     const float target = darkenLerpColorTo.*channels[i];
     float& value = color.*channels[i];
     const float step = MainBase::unscaledDeltaTime * darkenLerpValuePerSecond[i];
-    value = std::abs(target - value) <= step ? target : value + std::copysign(step, target - value);
+    value = engine::moveTowards(value, target, step);
     distance += (value - target) * (value - target);
   }
   if (distance < closeEnough) {

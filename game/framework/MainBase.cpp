@@ -236,7 +236,6 @@ void MainBase::countDownIgnoredPause() {
   if (_ignoreApplicationPauseTime <= 0) return;
   _ignoreApplicationPauseTime -= std::min(Time::unscaledFrameTime(), 1.0f);
   if (_ignoreApplicationPauseTime > 0) return;
-  _ignoreApplicationPause = false;
   OnIgnoreApplicationPauseStuck(std::exchange(_ignoreApplicationPauseReason, IgnoreApplicationPauseReason::None));
 }
 
@@ -302,7 +301,6 @@ std::int32_t MainBase::SecondsSinceEpoch() { return Tools::getSecondsSinceEpoch(
 std::int32_t MainBase::SecondsSinceEpochNow() { return Tools::getSecondsSinceEpochNow(); }
 
 void MainBase::ignoreApplicationPause(bool enable, IgnoreApplicationPauseReason reason) {
-  _ignoreApplicationPause = enable;
   if (enable) {
     _ignoreApplicationPauseTime = reason == IgnoreApplicationPauseReason::ShowAd ? 120.0f : 30.0f;
     _ignoreApplicationPauseReason = reason;

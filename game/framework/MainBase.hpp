@@ -95,7 +95,7 @@ public:
 
   // While the window is open, a pause and the resume after it are not taken for the player's leaving.
   void ignoreApplicationPause(bool enable, IgnoreApplicationPauseReason reason);
-  bool ignoresApplicationPause() const { return _ignoreApplicationPause; }
+  bool ignoresApplicationPause() const { return _ignoreApplicationPauseTime > 0; }
 
   // One small job a frame, in turn.
   void AddSlowOutOfOrderLambdaJob(JobQueue::Callback callback);
@@ -215,8 +215,7 @@ private:
   float timescaleWhenErrorMessageActivated = 1;
   std::int32_t asyncLoadsStuckCount = 0;
 
-  bool _ignoreApplicationPause = false;
-  float _ignoreApplicationPauseTime = 0;
+  float _ignoreApplicationPauseTime = 0;  // seconds that are left of the window
   IgnoreApplicationPauseReason _ignoreApplicationPauseReason = IgnoreApplicationPauseReason::None;
 
   float customTime = 0;
