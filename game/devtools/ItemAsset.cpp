@@ -2,6 +2,7 @@
 
 #include "engine/base/Registration.hpp"
 #include "game/framework/Log.hpp"
+#include "game/util/Tools.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -19,8 +20,7 @@ float LevelableFloat::GetValueAtLevel(std::int32_t level) const {
     case LEVELINGTYPE::Flat: return base + levelingValue * levels;
     case LEVELINGTYPE::Exponential: return base + base * std::pow(1 + levelingValue / 100, levels);
   }
-  Log::WriteError(
-      "Unhandled LevelingType " + std::to_string(engine::toInt(levelingType)) + " " + engine::nameOf(levelingType));
+  Log::WriteError("Unhandled LevelingType " + Tools::numberAndName(levelingType));
   return base;
 }
 

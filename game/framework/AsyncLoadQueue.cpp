@@ -27,8 +27,7 @@ void AsyncLoadQueue::Startup() {
     myBundleRequest = {};
     if (!myBundle) {
       Log::WriteError("Failed to load assetBundle " + bundleName);
-      MainBase::instance->ShowErrorMessage(
-          true, false, "ERROR", "Something went wrong. Please restart your game and ensure enough free disk space");
+      MainBase::instance->ShowStorageFailed();
     } else if (!cached) {
       myBundle.reset();
       cached = true;

@@ -15,11 +15,6 @@ using AbTestGroup = GeneralConfigsAsset::AbTestGroup;
 
 namespace {
 
-// "3 HealthCollectable"
-template <class E> std::string numberAndName(E value) {
-  return std::to_string(engine::toInt(value)) + " " + engine::nameOf(value);
-}
-
 void applyFloat(GeneralConfigsAsset& to, const AbTestGroup::FloatValue& change) {
   using Type = GeneralConfigsAsset::AB_TEST_VALUES_FLOAT;
   auto& runner = to.BasicRunnerSettings;
@@ -103,7 +98,7 @@ void overrideBlocks(ResLoad& resload, const std::vector<AbTestGroup::BlockOverri
   for (const auto& change : overrides) {
     const int number = engine::toInt(change.site);
     if (number < 1 || number >= engine::toInt(Site::COUNT)) {
-      Log::WriteError("site oob " + numberAndName(change.site));
+      Log::WriteError("site oob " + Tools::numberAndName(change.site));
       continue;
     }
     SiteTemplate* const site = resload.SiteTemplates[number].get();
@@ -122,7 +117,7 @@ void applyShopItems(GeneralConfigsAsset& to, const std::vector<AbTestGroup::AbTe
     const std::string atEntry = " at index " + std::to_string(entry);
     auto& items = to.shop.PossibleFreeItems;
     if (change.productType != GeneralConfigsAsset::ShopItemType::PossibleFreeItems)
-      Log::WriteError("Unhandled ShopItemType " + numberAndName(change.productType) + atEntry);
+      Log::WriteError("Unhandled ShopItemType " + Tools::numberAndName(change.productType) + atEntry);
     else if (change.index < 0 || change.index >= static_cast<std::int32_t>(items.size()))
       Log::WriteError("ShopItem target index oob " + std::to_string(change.index) + " type " +
                       engine::nameOf(change.productType) + atEntry);
@@ -157,7 +152,7 @@ const GeneralConfigsAsset::PowerupSpawnGroupSettings* GeneralConfigsAsset::GetPo
   const int number = engine::toInt(spawnGroup);
   if (number >= 1 && number <= static_cast<int>(DefaultSpawnGroupSettings.size()))
     return &DefaultSpawnGroupSettings[number - 1];
-  Log::WriteError("POWERUPSPAWNGROUP oob " + numberAndName(spawnGroup));
+  Log::WriteError("POWERUPSPAWNGROUP oob " + Tools::numberAndName(spawnGroup));
   return nullptr;
 }
 
@@ -165,7 +160,7 @@ GeneralConfigsAsset::CollisionEffectSettings GeneralConfigsAsset::GetCollisionEf
     CollisionAnimType collisionAnimType) const {
   const std::size_t row = engine::toInt(collisionAnimType);
   if (row < collisionEffectSettings.size()) return collisionEffectSettings[row];
-  Log::WriteError("CollisionAnimType oob " + numberAndName(collisionAnimType));
+  Log::WriteError("CollisionAnimType oob " + Tools::numberAndName(collisionAnimType));
   return {};
 }
 

@@ -337,6 +337,11 @@ void MainBase::ShowStartFailed() {
   ShowErrorMessage(true, false, "ERROR", "Something went wrong. Please restart your game");
 }
 
+void MainBase::ShowStorageFailed() {
+  ShowErrorMessage(
+      true, false, "ERROR", "Something went wrong. Please restart your game and ensure enough free disk space");
+}
+
 void MainBase::ShowTakingLonger(bool show) {
   ShowErrorMessage(show, true, "", "Something is taking longer than usual. Please wait or restart your game");
 }

@@ -106,6 +106,8 @@ public:
   void ShowErrorMessage(bool show, bool isRecoverable, std::string_view headerText, std::string_view msgText);
   // The start cannot go on: only the quit is left.
   void ShowStartFailed();
+  // Likewise, because the database or an archive cannot be used.
+  void ShowStorageFailed();
   // Something takes longer than it should: asks for patience until it is over.
   void ShowTakingLonger(bool show);
   void ErrorMessageButtonClicked();

@@ -15,6 +15,7 @@
 #include "game/runner/MainCharacterController.hpp"
 #include "game/services/Analytics.hpp"
 #include "game/util/IntPacker.hpp"
+#include "game/util/Tools.hpp"
 
 #include <algorithm>
 #include <cstdio>
@@ -39,8 +40,6 @@ template <class... Texts> std::string joined(const Texts&... texts) {
 
 std::string effectClipPath(AudioEffectClips clip) { return "Audio/Effect/" + nameOf(clip); }
 std::string imagePath(ResLoad::Images image) { return "Sprites/" + nameOf(image); }
-
-template <class E> std::string numberAndName(E value) { return std::to_string(toInt(value)) + " " + nameOf(value); }
 
 std::uint32_t laneObjectKey(LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex) {
   std::uint8_t high;
@@ -270,7 +269,7 @@ static const GlobalTypeInfoAsset::GlobalTypeInfo* infoWithImage(GLOBALTYPE globa
     const auto& infos = ResLoad::instance->globalTypeInfoAsset->infos;
     if (static_cast<std::size_t>(toInt(globalType)) < infos.size()) return &infos[toInt(globalType)];
   }
-  Log::WriteError("Sprite not found with globalType: " + numberAndName(globalType) + " instance " +
+  Log::WriteError("Sprite not found with globalType: " + Tools::numberAndName(globalType) + " instance " +
                   (ResLoad::instance ? "True" : "False"));
   return nullptr;
 }
@@ -279,7 +278,7 @@ Asset<engine::Sprite> ResLoad::GetImageWithGlobalType(GLOBALTYPE globalType) {
   const auto* const info = infoWithImage(globalType);
   if (!info) return nullptr;
   const auto sprite = GetImage(info->image);
-  if (!sprite) Log::WriteError("Sprite not found with globalType: " + numberAndName(globalType));
+  if (!sprite) Log::WriteError("Sprite not found with globalType: " + Tools::numberAndName(globalType));
   return sprite;
 }
 
@@ -336,7 +335,7 @@ std::string ResLoad::GetLaneObjectPath(
     std::snprintf(number, sizeof number, "%02d", assetIndex + 1);
     return joined(TemplatesFolder, "LaneObjects/Collectables/", nameOf(type), "/", number);
   }
-  Log::WriteError("Unhandled LaneObjectAssetType " + numberAndName(kind));
+  Log::WriteError("Unhandled LaneObjectAssetType " + Tools::numberAndName(kind));
   return {};
 }
 
@@ -418,7 +417,7 @@ std::string ResLoad::GetSiteTemplatePath(Site site) { return "XFiles/Sites/" + n
 Asset<ItemAsset> ResLoad::FindItemAsset(GLOBALTYPE globalType) const {
   const auto found = ItemAssetsDict.find(globalType);
   if (found != ItemAssetsDict.end()) return found->second;
-  Log::WriteError("FindItemAsset item not found " + numberAndName(globalType));
+  Log::WriteError("FindItemAsset item not found " + Tools::numberAndName(globalType));
   return nullptr;
 }
 
@@ -429,7 +428,7 @@ const BlockInfo::BlockTemplate* ResLoad::FindBlockTemplate(BlockIdentifier block
         if (list)
           for (const BlockInfo::BlockTemplate& block : list->Blocks)
             if (block.BlockIdentifier == blockIdentifier) return &block;
-  Log::WriteError("Block not found " + numberAndName(blockIdentifier));
+  Log::WriteError("Block not found " + Tools::numberAndName(blockIdentifier));
   return nullptr;
 }
 

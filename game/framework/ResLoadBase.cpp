@@ -67,8 +67,7 @@ engine::Routine ResLoadBase::LoadBuiltinAssetBundles() {
   const auto manifest = request.archive();
   if (!manifest) {
     Log::WriteError("Could not load asset bundle " + manifestFile.string());
-    MainBase::instance->ShowErrorMessage(
-        true, false, "ERROR", "Something went wrong. Please restart your game and ensure enough free disk space");
+    MainBase::instance->ShowStorageFailed();
     co_return;
   }
 

@@ -4,6 +4,7 @@
 #include "game/framework/MainBase.hpp"
 #include "game/framework/ResLoadBase.hpp"
 #include "game/persistence/UserDataBase.hpp"
+#include "game/util/Tools.hpp"
 
 #include <limits>
 
@@ -11,7 +12,7 @@ namespace {
 
 bool isCounter(RUNTIMESTAT stat) {
   if (stat > RUNTIMESTAT::None && stat < RUNTIMESTAT::MAX) return true;
-  Log::WriteError("Stat type oob " + std::to_string(engine::toInt(stat)) + " " + engine::nameOf(stat));
+  Log::WriteError("Stat type oob " + Tools::numberAndName(stat));
   return false;
 }
 

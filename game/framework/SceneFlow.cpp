@@ -78,8 +78,7 @@ engine::Routine MainBase::LoadScene(std::string scene, bool clearRunValues) {
 
 void MainBase::loadLevel() {
   if (gameState() != GAMESTATE::MainMenu) {
-    Log::WriteError("Bad GameState to enter level " + std::to_string(engine::toInt(gameState())) + " " +
-                    engine::nameOf(gameState()));
+    Log::WriteError("Bad GameState to enter level " + Tools::numberAndName(gameState()));
     return;
   }
   SetGameState(GAMESTATE::LoadingScreen);

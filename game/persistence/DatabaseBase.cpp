@@ -207,10 +207,7 @@ bool DatabaseBase::executeNonSelect(std::string statement) {
 void DatabaseBase::ShowError(int code) {
   if (code != SQLite::SQLITE_CORRUPT && code != SQLite::SQLITE_FULL && code != SQLite::SQLITE_CANTOPEN) return;
   if (errorMessageShown.exchange(true)) return;
-  MainBase::CallOnMainThread([] {
-    MainBase::instance->ShowErrorMessage(
-        true, false, "ERROR", "Something went wrong. Please restart your game and ensure enough free disk space");
-  });
+  MainBase::CallOnMainThread([] { MainBase::instance->ShowStorageFailed(); });
 }
 
 // --- queue

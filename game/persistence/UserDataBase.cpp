@@ -129,9 +129,7 @@ void UserDataBase::setIntFlag(IntValueFlag flag, bool set) {
 
 bool UserDataBase::hasStat(RUNTIMESTAT stat, std::string_view caller) const {
   if (stat > RUNTIMESTAT::None && stat < RUNTIMESTAT::MAX) return true;
-  if (LogError())
-    Log::WriteError(
-        std::string(caller) + " value oob " + std::to_string(engine::toInt(stat)) + " " + engine::nameOf(stat));
+  if (LogError()) Log::WriteError(std::string(caller) + " value oob " + Tools::numberAndName(stat));
   return false;
 }
 

@@ -94,7 +94,7 @@ void AgeGate::close(bool consent) {
   else if (!consent)
     Analytics::Instance->PopupPressed(ageQuestion, "accepted", {{"age", -1}});
   else
-    Log::WriteError("Unexpected viewType " + std::to_string(engine::toInt(viewType)) + " " + engine::nameOf(viewType));
+    Log::WriteError("Unexpected viewType " + Tools::numberAndName(viewType));
   Main::instance->CloseConsentScreen();
 }
 

@@ -149,8 +149,7 @@ void startGame(const Event& event) {
   if (!Gval::playerTransform || !Gval::playerTransform->object().activeInHierarchy()) return;
   Main& main = *Main::instance;
   if (main.gameState() != GAMESTATE::MainMenu) {
-    Log::WriteError("Bad GameState to enter level " + std::to_string(engine::toInt(main.gameState())) + " " +
-                    engine::nameOf(main.gameState()));
+    Log::WriteError("Bad GameState to enter level " + Tools::numberAndName(main.gameState()));
     return;
   }
   const std::optional<std::int32_t> number = Tools::parseInt(event.arg);

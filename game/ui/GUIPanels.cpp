@@ -6,6 +6,7 @@
 #include "game/framework/ResLoadBase.hpp"
 #include "game/services/Analytics.hpp"
 #include "game/ui/UIBackground.hpp"
+#include "game/util/Tools.hpp"
 
 #include <algorithm>
 
@@ -41,8 +42,7 @@ std::int32_t GUIPanels::ShowGUIPopupAsync(PopupType popupType,
     LinkedLoads linkedLoads,
     bool disableExtraSceneObject) {
   if (popupType == PopupType::None || popupType >= PopupType::COUNT) {
-    Log::WriteError(
-        "ShowGUIPopup invalid popupType " + std::to_string(engine::toInt(popupType)) + " " + engine::nameOf(popupType));
+    Log::WriteError("ShowGUIPopup invalid popupType " + Tools::numberAndName(popupType));
     return 0;
   }
   return ShowGuiPanelAsync(GUIPANEL::UiCanvas_Popup,

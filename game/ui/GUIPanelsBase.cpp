@@ -11,6 +11,7 @@
 #include "game/ui/InputListener.hpp"
 #include "game/ui/UIController.hpp"
 #include "game/util/SceneTools.hpp"
+#include "game/util/Tools.hpp"
 
 #include <algorithm>
 #include <ranges>
@@ -26,8 +27,6 @@ COMPONENT(GUIPanelsBase, engine::Behaviour);
 
 namespace {
 
-std::string numberAndName(GUIPANEL panel) { return std::to_string(engine::toInt(panel)) + " " + engine::nameOf(panel); }
-
 // Presses that were meant for the screens of before must not reach the new ones.
 void blockFrameEvents() {
   if (EventHandlerBase::_instance) EventHandlerBase::_instance->BlockFrameEvents();
@@ -40,7 +39,8 @@ std::string templatePath(GUIPANEL panel) {
 // The screen on a loaded template; none is reported.
 Ref<GUIPanelBase> screenOf(GUIPANEL panel, Ref<Transform> root) {
   const Ref<GUIPanelBase> screen = root ? root->getComponent<GUIPanelBase>() : nullptr;
-  if (!screen && !ResLoadBase::ExpectResourceLoadFail()) Log::WriteError("Panel load failed " + numberAndName(panel));
+  if (!screen && !ResLoadBase::ExpectResourceLoadFail())
+    Log::WriteError("Panel load failed " + Tools::numberAndName(panel));
   return screen;
 }
 
@@ -80,7 +80,7 @@ std::int32_t GUIPanelsBase::ShowGuiPanelAsync(
     GUIPANEL panel, PanelArgs args, Ref<Transform> linkedItem, LinkedLoads linkedLoads) {
   blockFrameEvents();
   if (panel == GUIPANEL::None || panel >= GUIPANEL::COUNT) {
-    Log::WriteError("ShowGuiPanelAsync invalid panel " + numberAndName(panel));
+    Log::WriteError("ShowGuiPanelAsync invalid panel " + Tools::numberAndName(panel));
     return 0;
   }
   const std::int32_t newId = ++panelInstanceIdCounter;

@@ -1,6 +1,7 @@
 #include "game/util/ItemsDataCollectorBase.hpp"
 
 #include "game/framework/Log.hpp"
+#include "game/util/Tools.hpp"
 
 #include <algorithm>
 
@@ -58,9 +59,7 @@ void ItemsDataCollectorBase::ModifyStatValue(STATTYPE statType, Action action, f
       case Action::Set: stat.CalculatedValue = value; break;
       case Action::Multiply: stat.CalculatedValue *= value; break;
       case Action::Divide: stat.CalculatedValue /= value; break;
-      default:
-        Log::WriteError(
-            "ModifyStatValue Unhandled case " + std::to_string(engine::toInt(action)) + " " + engine::nameOf(action));
+      default: Log::WriteError("ModifyStatValue Unhandled case " + Tools::numberAndName(action));
     }
   }
 }

@@ -86,6 +86,10 @@ std::string ReturnTimeInHoursMinutesSecondsFormat_SeparatedByColons(std::int32_t
 
 // --- texts
 
+// "3 HealthCollectable", for error texts.
+template <class E> std::string numberAndName(E value) {
+  return std::to_string(engine::toInt(value)) + " " + engine::nameOf(value);
+}
 // A whole decimal number, blanks around it allowed.
 std::optional<std::int32_t> parseInt(std::string_view text);
 std::string AddNumberSpacing(std::string_view number);        // "1 234 567"
