@@ -1,7 +1,7 @@
 #include "game/ui/Loc.hpp"
 
-#include "engine/base/LowerCase.hpp"
 #include "engine/app/Application.hpp"
+#include "engine/base/LowerCase.hpp"
 #include "game/framework/Log.hpp"
 #include "game/util/Tools.hpp"
 

@@ -24,13 +24,7 @@ constexpr std::int32_t id(std::string_view name) { return Graphics::propertyId(n
 // pixel 50 + 10 x lies at x metres.
 class Drawing : public testing::Test {
 public:
-  Drawing()
-      : world([] {
-          ApplicationSettings settings;
-          settings.display = ApplicationSettings::Display::Offscreen;
-          settings.screenWidth = settings.screenHeight = size;
-          return settings;
-        }()) {
+  Drawing() : world({.display = ApplicationSettings::Display::Offscreen, .screenWidth = size, .screenHeight = size}) {
     camera = SceneObject::create("camera")->addComponent<Camera>();
     camera->transform().setPosition({0, 0, -10});
     camera->orthographic = true;

@@ -1,7 +1,8 @@
 #include "engine/content/Preferences.hpp"
 
-#include "TestWorld.hpp"
+#include "TestFolder.hpp"
 
+#include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
 
 #include <gtest/gtest.h>
@@ -38,12 +39,8 @@ int statusOf(pid_t process) {
 
 class PreferencesTest : public testing::Test {
 protected:
-  PreferencesTest() {
-    std::string pattern = (std::filesystem::temp_directory_path() / "engine-preferences-XXXXXX").string();
-    folder = mkdtemp(pattern.data());
-  }
-  ~PreferencesTest() override { std::filesystem::remove_all(folder); }
-  std::filesystem::path folder;
+  const TestFolder ownFolder;
+  const std::filesystem::path& folder = ownFolder.path;
 };
 
 }  // namespace

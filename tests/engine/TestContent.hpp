@@ -3,8 +3,8 @@
 #include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
 #include "engine/content/ArchiveFile.hpp"
+#include "tests/engine/TestFolder.hpp"
 
-#include <cstdlib>
 #include <filesystem>
 #include <map>
 #include <string>
@@ -15,15 +15,7 @@ class TestContent {
 public:
   using Files = std::map<std::string, std::string>;
 
-  explicit TestContent(const Files& builtin = {}) {
-    std::string pattern = (std::filesystem::temp_directory_path() / "engine-content-XXXXXX").string();
-    folder = mkdtemp(pattern.data());
-    pack("builtin", builtin);
-  }
-  ~TestContent() {
-    std::error_code ignored;
-    std::filesystem::remove_all(folder, ignored);
-  }
+  explicit TestContent(const Files& builtin = {}) { pack("builtin", builtin); }
 
   std::filesystem::path pack(std::string_view name, const Files& files, std::string_view prefix = {}) const {
     std::vector<engine::ArchiveFile::Source> sources;
@@ -39,5 +31,9 @@ public:
     return settings;
   }
 
-  std::filesystem::path folder;
+private:
+  TestFolder ownFolder;
+
+public:
+  const std::filesystem::path folder = ownFolder.path;
 };

@@ -52,11 +52,6 @@ protected:
     MainBase::unscaledDeltaTimeMillis = 1000;
     for (int i = 0; i < seconds; ++i) queue.EndOfFrameStep();
   }
-  std::vector<std::string> reports() const {
-    std::vector<std::string> messages;
-    for (const auto& report : main->reports) messages.push_back(report.message);
-    return messages;
-  }
 
   TestWorld world;
   engine::Ref<TestMain> main;
@@ -111,7 +106,7 @@ TEST_F(AsyncLoadQueueTest, StartsStuckLoadsAgainAndThenWaits) {
   EXPECT_THAT(queue.started, ElementsAre("slow", "slow", "slow"));
   pass(100);
   EXPECT_EQ(queue.started.size(), 3u);
-  EXPECT_THAT(reports(),
+  EXPECT_THAT(main->messages(),
       ElementsAre("AsyncLoad stuck slow progress 0.000000 retry 0",
           "AsyncLoad stuck slow progress 0.000000 retry 1",
           "AsyncLoad stuck slow progress 0.000000 retry 2"));

@@ -22,11 +22,7 @@ protected:
     world.frames(std::max(1, static_cast<int>(1 / frameTime)));
   }
 
-  TestWorld world{[] {
-    engine::ApplicationSettings settings;
-    settings.fixedFrameTime = 1.0f;
-    return settings;
-  }()};
+  TestWorld world{{.fixedFrameTime = 1.0f}};
   engine::Ref<LevelController> level;
   engine::Ref<RenderTimeCollector> collector;
 };

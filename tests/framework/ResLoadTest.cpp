@@ -23,17 +23,10 @@ using BOOLEANFLAGS = GeneralConfigsAsset::BOOLEANFLAGS;
 using FloatType = GeneralConfigsAsset::AB_TEST_VALUES_FLOAT;
 using IntType = GeneralConfigsAsset::AB_TEST_VALUES_INT;
 
-engine::ApplicationSettings withContent() {
-  engine::ApplicationSettings settings;
-  settings.contentFolder = std::getenv("CONTENT_DIR");
-  settings.version = "1.2.3";
-  return settings;
-}
-
 // The settings as the game has them, and the database.
 class Resources : public TestDatabase {
 public:
-  Resources() : TestDatabase(withContent()) {
+  Resources() : TestDatabase({.contentFolder = std::getenv("CONTENT_DIR"), .version = "1.2.3"}) {
     MainBase::quitting = false;
     TestMain::create()->makeErrorDialog();
     const auto object = SceneObject::create("Settings");

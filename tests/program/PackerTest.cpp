@@ -1,5 +1,6 @@
 #include "engine/base/Files.hpp"
 #include "engine/content/ArchiveFile.hpp"
+#include "tests/engine/TestFolder.hpp"
 
 #include <gtest/gtest.h>
 
@@ -15,12 +16,7 @@ namespace {
 
 class Packer : public testing::Test {
 protected:
-  Packer() {
-    std::string pattern = (fs::temp_directory_path() / "packer-test-XXXXXX").string();
-    folder = mkdtemp(pattern.data());
-    write("builtin/layers.json", R"({"Obstacle": 9})");
-  }
-  ~Packer() override { fs::remove_all(folder); }
+  Packer() { write("builtin/layers.json", R"({"Obstacle": 9})"); }
 
   void write(const std::string& path, std::string_view text) const {
     fs::create_directories((folder / "content" / path).parent_path());
@@ -40,7 +36,8 @@ protected:
     return complaints;
   }
 
-  fs::path folder;
+  const TestFolder ownFolder;
+  const fs::path& folder = ownFolder.path;
 };
 
 }  // namespace

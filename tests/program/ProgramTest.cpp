@@ -1,4 +1,5 @@
 #include "engine/base/Files.hpp"
+#include "tests/engine/TestFolder.hpp"
 
 #include <gtest/gtest.h>
 
@@ -38,14 +39,9 @@ Outcome run(const fs::path& program, const std::string& arguments) {
 
 class Program : public testing::Test {
 protected:
-  Program() {
-    std::string pattern = (content.parent_path() / "program-test-XXXXXX").string();
-    folder = mkdtemp(pattern.data());
-  }
-  ~Program() override { fs::remove_all(folder); }
-
   const fs::path game = content.parent_path() / "game";
-  fs::path folder;  // beside the build, so that files can be linked
+  const TestFolder ownFolder{content.parent_path()};  // beside the build, so that files can be linked
+  const fs::path& folder = ownFolder.path;
 };
 
 }  // namespace

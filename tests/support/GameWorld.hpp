@@ -11,6 +11,7 @@
 #include "game/framework/Log.hpp"
 #include "game/framework/Main.hpp"
 #include "game/persistence/UserDataBase.hpp"
+#include "tests/engine/TestFolder.hpp"
 
 #include <gtest/gtest.h>
 
@@ -22,21 +23,6 @@
 #include <mutex>
 #include <string>
 #include <vector>
-
-// A new folder, gone with this.
-struct TestFolder {
-  TestFolder() {
-    std::string pattern = (std::filesystem::temp_directory_path() / "game-test-XXXXXX").string();
-    path = mkdtemp(pattern.data());
-  }
-  ~TestFolder() {
-    std::error_code ignored;
-    std::filesystem::remove_all(path, ignored);
-  }
-  TestFolder(const TestFolder&) = delete;
-
-  std::filesystem::path path;
-};
 
 // The real game with its real content and a fresh folder of its own, undrawn. Time passes only in the frames that a
 // test lets run. A process can have one game: two starts on the same folder are an `earlierRun` and then this one.

@@ -39,15 +39,8 @@ struct GameUtilTest : testing::Test {
     world.frames();
   }
 
-  static engine::ApplicationSettings settings() {
-    engine::ApplicationSettings settings;
-    settings.contentFolder = std::getenv("CONTENT_DIR");
-    settings.fixedFrameTime = frameTime;
-    return settings;
-  }
-
   static constexpr float frameTime = 1.0f / 30;
-  TestWorld world{settings()};
+  TestWorld world{{.contentFolder = std::getenv("CONTENT_DIR"), .fixedFrameTime = frameTime}};
 };
 
 TEST_F(GameUtilTest, ThrownThingsBounce) {
