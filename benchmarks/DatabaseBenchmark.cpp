@@ -1,9 +1,9 @@
 #include "engine/time/Scheduler.hpp"
-#include "game/framework/MainBase.hpp"
-#include "game/persistence/Database.hpp"
-#include "game/persistence/GhostData.hpp"
-#include "game/persistence/SaveData.hpp"
-#include "game/persistence/UserData.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/persistence/database/Database.hpp"
+#include "game/persistence/save/UserData.hpp"
+#include "game/persistence/tables/GhostData.hpp"
+#include "game/persistence/tables/SaveData.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>

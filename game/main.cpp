@@ -5,7 +5,7 @@
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/ui/Touches.hpp"
-#include "game/framework/FrameOrder.hpp"
+#include "game/framework/flow/FrameOrder.hpp"
 
 #include <algorithm>
 #include <charconv>

@@ -2,9 +2,9 @@
 
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
-#include "game/level/Lane.hpp"
-#include "game/presentation/Character.hpp"
-#include "game/services/Analytics.hpp"
+#include "game/level/track/Lane.hpp"
+#include "game/presentation/characters/Character.hpp"
+#include "game/services/analytics/Analytics.hpp"
 
 #include <cstdint>
 #include <string>

@@ -4,10 +4,10 @@
 #include "engine/base/Random.hpp"
 #include "engine/graphics/Color32.hpp"
 #include "engine/time/Time.hpp"
-#include "game/framework/Log.hpp"
-#include "game/util/DataUtils.hpp"
-#include "game/util/PlainCharacters.hpp"
-#include "game/util/Utf16.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/util/bytes/DataUtils.hpp"
+#include "game/util/text/PlainCharacters.hpp"
+#include "game/util/text/Utf16.hpp"
 
 #include <algorithm>
 #include <array>

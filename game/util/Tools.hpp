@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Enum.hpp"
-#include "game/util/DateTime.hpp"
+#include "game/util/time/DateTime.hpp"
 
 #include <cstdint>
 #include <initializer_list>

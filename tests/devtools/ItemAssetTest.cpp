@@ -1,4 +1,4 @@
-#include "game/devtools/ItemAsset.hpp"
+#include "game/devtools/skills/ItemAsset.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/devtools/PointerPlayer.hpp"
+#include "game/devtools/demo/PointerPlayer.hpp"
 
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/Image.hpp"

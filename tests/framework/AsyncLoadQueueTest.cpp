@@ -1,4 +1,4 @@
-#include "game/framework/AsyncLoadQueue.hpp"
+#include "game/framework/resources/AsyncLoadQueue.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"
 

@@ -1,4 +1,4 @@
-#include "game/framework/CurrenciesAsset.hpp"
+#include "game/framework/config/CurrenciesAsset.hpp"
 
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"

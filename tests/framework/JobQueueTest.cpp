@@ -1,4 +1,4 @@
-#include "game/framework/JobQueue.hpp"
+#include "game/framework/core/JobQueue.hpp"
 
 #include "tests/engine/TestWorld.hpp"
 

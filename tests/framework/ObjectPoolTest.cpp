@@ -1,7 +1,7 @@
-#include "game/framework/ObjectPool.hpp"
+#include "game/framework/core/ObjectPool.hpp"
 
-#include "game/framework/EventChannel.hpp"
-#include "game/level/ObjectGlobalInfo.hpp"
+#include "game/framework/core/EventChannel.hpp"
+#include "game/framework/core/ObjectGlobalInfo.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"
 

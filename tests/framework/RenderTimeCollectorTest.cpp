@@ -1,4 +1,4 @@
-#include "game/framework/RenderTimeCollector.hpp"
+#include "game/framework/flow/RenderTimeCollector.hpp"
 
 #include "game/level/LevelController.hpp"
 #include "tests/engine/TestWorld.hpp"

@@ -1,7 +1,7 @@
-#include "game/framework/RuntimeStatistics.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 
-#include "game/framework/ResLoadBase.hpp"
-#include "game/persistence/DataHandlerBase.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"
 

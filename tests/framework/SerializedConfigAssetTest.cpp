@@ -1,7 +1,7 @@
-#include "game/framework/SerializedConfigAsset.hpp"
+#include "game/framework/config/SerializedConfigAsset.hpp"
 
 #include "engine/base/Registration.hpp"
-#include "game/util/ByteData.hpp"
+#include "game/util/bytes/ByteData.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "engine/base/Registration.hpp"
-#include "game/net/PacketHandler.hpp"
-#include "game/services/Analytics.hpp"
+#include "game/net/session/PacketHandler.hpp"
+#include "game/services/analytics/Analytics.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"
 #include "tests/framework/TestSettings.hpp"

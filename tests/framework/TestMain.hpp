@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/ui/Label.hpp"
-#include "game/framework/MainBase.hpp"
-#include "game/persistence/DataHandlerBase.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
 
 // A main behaviour whose scene is made by hand, and that keeps the error reports.
 class TestMain : public MainBase {

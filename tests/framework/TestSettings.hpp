@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/framework/Settings.hpp"
-#include "game/persistence/SaveValues.hpp"
+#include "game/framework/config/Settings.hpp"
+#include "game/persistence/save/SaveValues.hpp"
 
 #include <functional>
 

@@ -1,4 +1,4 @@
-#include "game/framework/ThreadedJob.hpp"
+#include "game/framework/core/ThreadedJob.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "game/framework/Log.hpp"
+#include "game/framework/core/Log.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

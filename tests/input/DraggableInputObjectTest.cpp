@@ -1,4 +1,4 @@
-#include "game/framework/DraggableInputObject.hpp"
+#include "game/framework/input/DraggableInputObject.hpp"
 
 #include "TestFingers.hpp"
 #include "engine/base/Registration.hpp"

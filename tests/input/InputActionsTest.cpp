@@ -4,10 +4,10 @@
 #include "engine/physics/Collider.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "engine/ui/Image.hpp"
-#include "game/framework/ResLoadBase.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
 #include "game/level/LevelController.hpp"
-#include "game/runner/MainCharacterController.hpp"
-#include "game/runner/MovementController.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/MovementController.hpp"
 
 using namespace engine;
 

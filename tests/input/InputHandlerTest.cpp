@@ -2,8 +2,8 @@
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/Image.hpp"
-#include "game/ui/GUIPanelsBase.hpp"
-#include "game/ui/InputListener.hpp"
+#include "game/ui/events/InputListener.hpp"
+#include "game/ui/screens/GUIPanelsBase.hpp"
 
 #include <gmock/gmock.h>
 

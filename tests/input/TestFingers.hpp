@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/framework/DummyEventSystemBase.hpp"
-#include "game/framework/InputActions.hpp"
-#include "game/framework/InputHandler.hpp"
+#include "game/framework/input/DummyEventSystemBase.hpp"
+#include "game/framework/input/InputActions.hpp"
+#include "game/framework/input/InputHandler.hpp"
 #include "tests/engine/TestScreen.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/framework/TestMain.hpp"

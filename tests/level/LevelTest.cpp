@@ -1,6 +1,6 @@
-#include "game/level/LaneObjectInfoAsset.hpp"
 #include "game/level/LevelController.hpp"
-#include "game/level/SiteTemplate.hpp"
+#include "game/level/objects/LaneObjectInfoAsset.hpp"
+#include "game/level/track/SiteTemplate.hpp"
 
 #include <gtest/gtest.h>
 

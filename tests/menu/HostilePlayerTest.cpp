@@ -1,9 +1,9 @@
 #include "engine/time/Time.hpp"
-#include "game/framework/ApplicationReload.hpp"
-#include "game/framework/LoadingScreenBase.hpp"
-#include "game/framework/SettingsBase.hpp"
-#include "game/ui/GUIPanels.hpp"
-#include "game/ui/InputListener.hpp"
+#include "game/framework/config/SettingsBase.hpp"
+#include "game/framework/flow/ApplicationReload.hpp"
+#include "game/framework/flow/LoadingScreenBase.hpp"
+#include "game/ui/events/InputListener.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
 #include "tests/support/GameWorld.hpp"
 
 #include <random>

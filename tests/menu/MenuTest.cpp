@@ -1,9 +1,9 @@
-#include "game/meta/RaceModule.hpp"
-#include "game/persistence/DataHandler.hpp"
-#include "game/services/AgeGate.hpp"
-#include "game/ui/GUIPanels.hpp"
-#include "game/ui/UiCanvas_PauseMenu.hpp"
-#include "game/util/Gval.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/persistence/save/DataHandler.hpp"
+#include "game/services/consent/AgeGate.hpp"
+#include "game/ui/race/UiCanvas_PauseMenu.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "tests/support/GameWorld.hpp"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "engine/content/Preferences.hpp"
-#include "game/meta/PlayerProgressModule.hpp"
-#include "game/meta/RaceModule.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceModule.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
-#include "game/persistence/DataHandler.hpp"
+#include "game/persistence/save/DataHandler.hpp"
 
 #include "engine/base/Registration.hpp"
-#include "game/net/NetworkClient.hpp"
-#include "game/net/NetworkPacketHandler.hpp"
+#include "game/net/connection/NetworkClient.hpp"
+#include "game/net/session/NetworkPacketHandler.hpp"
 #include "tests/persistence/TestGame.hpp"
 
 #include <gmock/gmock.h>

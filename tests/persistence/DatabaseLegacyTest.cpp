@@ -1,7 +1,7 @@
-#include "game/persistence/DatabaseLegacy.hpp"
+#include "game/persistence/database/DatabaseLegacy.hpp"
 
 #include "engine/base/Registration.hpp"
-#include "game/persistence/PreferencesEnum.hpp"
+#include "game/persistence/save/PreferencesEnum.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gmock/gmock.h>

@@ -1,7 +1,7 @@
-#include "game/persistence/Database.hpp"
+#include "game/persistence/database/Database.hpp"
 
 #include "engine/base/Files.hpp"
-#include "game/persistence/GhostData.hpp"
+#include "game/persistence/tables/GhostData.hpp"
 #include "tests/persistence/TestDatabase.hpp"
 
 #include <gmock/gmock.h>

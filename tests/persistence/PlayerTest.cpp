@@ -1,4 +1,4 @@
-#include "game/framework/ResLoad.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/util/Tools.hpp"
 #include "tests/persistence/TestGame.hpp"
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/time/Scheduler.hpp"
-#include "game/framework/Log.hpp"
-#include "game/framework/MainBase.hpp"
-#include "game/persistence/Database.hpp"
-#include "game/persistence/GhostData.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/persistence/database/Database.hpp"
+#include "game/persistence/tables/GhostData.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <algorithm>

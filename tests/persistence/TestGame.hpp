@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/framework/SettingsBase.hpp"
-#include "game/persistence/DataHandler.hpp"
-#include "game/persistence/SaveData.hpp"
+#include "game/framework/config/SettingsBase.hpp"
+#include "game/persistence/save/DataHandler.hpp"
+#include "game/persistence/tables/SaveData.hpp"
 #include "tests/framework/TestMain.hpp"
 #include "tests/persistence/TestDatabase.hpp"
 

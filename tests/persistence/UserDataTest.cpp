@@ -1,7 +1,7 @@
-#include "game/persistence/UserData.hpp"
+#include "game/persistence/save/UserData.hpp"
 
-#include "game/persistence/SaveData.hpp"
-#include "game/persistence/SaveValueLimitsAsset.hpp"
+#include "game/persistence/save/SaveValueLimitsAsset.hpp"
+#include "game/persistence/tables/SaveData.hpp"
 #include "tests/persistence/TestDatabase.hpp"
 
 #include <gmock/gmock.h>

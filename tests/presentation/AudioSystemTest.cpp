@@ -1,7 +1,7 @@
 #include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/scene/Transform.hpp"
-#include "game/presentation/AudioSystem.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
 #include "tests/support/GameWorld.hpp"
 
 TEST(AudioSystem, FadesFromOneTrackToTheNext) {

@@ -1,6 +1,6 @@
 #include "engine/base/Registration.hpp"
-#include "game/runner/BasicRunnerController.hpp"
-#include "game/runner/MainCharacterController.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>

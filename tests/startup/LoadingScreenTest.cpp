@@ -1,5 +1,5 @@
 #include "engine/ui/Image.hpp"
-#include "game/ui/LoadingScreen.hpp"
+#include "game/ui/screens/LoadingScreen.hpp"
 #include "tests/support/GameWorld.hpp"
 
 using engine::Color;

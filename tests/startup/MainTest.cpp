@@ -1,9 +1,9 @@
-#include "game/framework/ResLoad.hpp"
-#include "game/framework/RuntimeStatistics.hpp"
-#include "game/meta/PlayerProgressModule.hpp"
-#include "game/persistence/DataHandler.hpp"
-#include "game/services/Analytics.hpp"
-#include "game/ui/GUIPanels.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/framework/resources/ResLoad.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/persistence/save/DataHandler.hpp"
+#include "game/services/analytics/Analytics.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
 #include "tests/support/GameWorld.hpp"
 
 #include <set>

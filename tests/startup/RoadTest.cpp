@@ -1,7 +1,7 @@
 #include "engine/scene/Scenes.hpp"
 #include "engine/scene/Transform.hpp"
-#include "game/framework/LoadingScreenBase.hpp"
-#include "game/framework/RuntimeStatistics.hpp"
+#include "game/framework/flow/LoadingScreenBase.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "tests/support/GameWorld.hpp"
 
 #include <malloc.h>

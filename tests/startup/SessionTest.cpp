@@ -1,9 +1,9 @@
 #include "engine/scene/Scenes.hpp"
 #include "engine/scene/Transform.hpp"
-#include "game/framework/ApplicationReload.hpp"
-#include "game/persistence/DataHandler.hpp"
-#include "game/persistence/Database.hpp"
-#include "game/persistence/SaveData.hpp"
+#include "game/framework/flow/ApplicationReload.hpp"
+#include "game/persistence/database/Database.hpp"
+#include "game/persistence/save/DataHandler.hpp"
+#include "game/persistence/tables/SaveData.hpp"
 #include "tests/support/GameWorld.hpp"
 
 namespace {

@@ -1,10 +1,10 @@
-#include "game/framework/LoadingScreenBase.hpp"
-#include "game/framework/ResLoad.hpp"
-#include "game/framework/Settings.hpp"
-#include "game/net/NetworkPacketHandler.hpp"
-#include "game/persistence/DataHandler.hpp"
-#include "game/persistence/Database.hpp"
-#include "game/ui/Loc.hpp"
+#include "game/framework/config/Settings.hpp"
+#include "game/framework/flow/LoadingScreenBase.hpp"
+#include "game/framework/resources/ResLoad.hpp"
+#include "game/net/session/NetworkPacketHandler.hpp"
+#include "game/persistence/database/Database.hpp"
+#include "game/persistence/save/DataHandler.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "tests/support/GameWorld.hpp"
 
 using enum Loading::LoadProgress;

@@ -1,7 +1,7 @@
 #include "engine/base/Files.hpp"
 #include "engine/content/ArchiveFile.hpp"
-#include "game/framework/ResLoadBase.hpp"
-#include "game/persistence/DataHandler.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
+#include "game/persistence/save/DataHandler.hpp"
 #include "tests/support/GameWorld.hpp"
 
 namespace fs = std::filesystem;

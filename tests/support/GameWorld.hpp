@@ -6,11 +6,11 @@
 #include "engine/scene/Transform.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Touches.hpp"
-#include "game/framework/FrameOrder.hpp"
-#include "game/framework/Loading.hpp"
-#include "game/framework/Log.hpp"
-#include "game/framework/Main.hpp"
-#include "game/persistence/UserDataBase.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/FrameOrder.hpp"
+#include "game/framework/flow/Loading.hpp"
+#include "game/framework/flow/Main.hpp"
+#include "game/persistence/save/UserDataBase.hpp"
 #include "tests/engine/TestFolder.hpp"
 
 #include <gtest/gtest.h>

@@ -1,10 +1,10 @@
-#include "game/ui/EventHandlerBase.hpp"
+#include "game/ui/events/EventHandlerBase.hpp"
 
 #include "engine/base/Registration.hpp"
 #include "engine/ui/EventSystem.hpp"
-#include "game/framework/InputHandlerBase.hpp"
-#include "game/framework/MainBase.hpp"
-#include "game/ui/InputListener.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/framework/input/InputHandlerBase.hpp"
+#include "game/ui/events/InputListener.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include "tests/ui/TestErrors.hpp"

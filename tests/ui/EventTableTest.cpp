@@ -1,9 +1,9 @@
-#include "game/framework/RuntimeStatistics.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/level/LevelController.hpp"
-#include "game/meta/RaceModule.hpp"
-#include "game/ui/EventHandler.hpp"
-#include "game/ui/GUIPanels.hpp"
-#include "game/util/Gval.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/ui/events/EventHandler.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "tests/support/GameWorld.hpp"
 
 #include <gtest/gtest.h>

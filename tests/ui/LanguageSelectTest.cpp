@@ -1,11 +1,11 @@
-#include "game/ui/LanguageSelect.hpp"
+#include "game/ui/menus/LanguageSelect.hpp"
 
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
-#include "game/framework/SettingsBase.hpp"
-#include "game/persistence/Database.hpp"
-#include "game/ui/InputListener.hpp"
-#include "game/ui/LocalizationUIElement.hpp"
+#include "game/framework/config/SettingsBase.hpp"
+#include "game/persistence/database/Database.hpp"
+#include "game/ui/events/InputListener.hpp"
+#include "game/ui/text/LocalizationUIElement.hpp"
 #include "tests/support/GameWorld.hpp"
 
 #include <gtest/gtest.h>

@@ -1,9 +1,9 @@
-#include "game/ui/Loc.hpp"
+#include "game/ui/text/Loc.hpp"
 
 #include "engine/content/Archive.hpp"
 #include "engine/content/TextAsset.hpp"
 #include "engine/ui/Label.hpp"
-#include "game/ui/LocalizationUIElement.hpp"
+#include "game/ui/text/LocalizationUIElement.hpp"
 #include "tests/engine/TestWorld.hpp"
 #include "tests/ui/TestErrors.hpp"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Log.hpp"
-#include "game/framework/Log.hpp"
+#include "game/framework/core/Log.hpp"
 
 #include <string>
 #include <utility>

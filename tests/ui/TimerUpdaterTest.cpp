@@ -1,4 +1,4 @@
-#include "game/ui/TimerUpdater.hpp"
+#include "game/ui/widgets/TimerUpdater.hpp"
 
 #include "engine/app/Application.hpp"
 #include "engine/scene/SceneObject.hpp"

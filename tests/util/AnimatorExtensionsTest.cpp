@@ -1,4 +1,4 @@
-#include "game/util/AnimatorExtensions.hpp"
+#include "game/util/scene/AnimatorExtensions.hpp"
 
 #include "engine/animation/Animator.hpp"
 #include "tests/engine/TestWorld.hpp"

@@ -1,5 +1,5 @@
-#include "game/util/ByteData.hpp"
-#include "game/util/ByteFormat.hpp"
+#include "game/util/bytes/ByteData.hpp"
+#include "game/util/bytes/ByteFormat.hpp"
 
 #include <gtest/gtest.h>
 

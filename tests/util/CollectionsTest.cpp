@@ -1,9 +1,9 @@
 #include "engine/base/Json.hpp"
-#include "game/util/Array.hpp"
-#include "game/util/FixedList.hpp"
-#include "game/util/FixedString.hpp"
-#include "game/util/MultiKeyDictionary.hpp"
-#include "game/util/SmallDictionary.hpp"
+#include "game/util/collections/Array.hpp"
+#include "game/util/collections/FixedList.hpp"
+#include "game/util/collections/MultiKeyDictionary.hpp"
+#include "game/util/collections/SmallDictionary.hpp"
+#include "game/util/text/FixedString.hpp"
 
 #include <gtest/gtest.h>
 

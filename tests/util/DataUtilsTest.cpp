@@ -1,5 +1,5 @@
-#include "game/util/Base64.hpp"
-#include "game/util/DataUtils.hpp"
+#include "game/util/bytes/Base64.hpp"
+#include "game/util/bytes/DataUtils.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
-#include "game/util/ListExtensions.hpp"
-#include "game/util/StringExtensions.hpp"
-#include "game/util/TransformExtensions.hpp"
-#include "game/util/VectorExtensions.hpp"
+#include "game/util/collections/ListExtensions.hpp"
+#include "game/util/maths/VectorExtensions.hpp"
+#include "game/util/scene/TransformExtensions.hpp"
+#include "game/util/text/StringExtensions.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>

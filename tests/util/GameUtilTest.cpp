@@ -1,4 +1,4 @@
-#include "game/util/GameUtil.hpp"
+#include "game/util/gameplay/GameUtil.hpp"
 
 #include "engine/base/Curve.hpp"
 #include "engine/graphics/Camera.hpp"
@@ -7,11 +7,11 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/DeviceInput.hpp"
-#include "game/framework/MainBase.hpp"
-#include "game/level/LaneObject.hpp"
+#include "game/framework/flow/MainBase.hpp"
 #include "game/level/LevelController.hpp"
-#include "game/ui/GUIPanelsBase.hpp"
-#include "game/util/Gval.hpp"
+#include "game/level/objects/LaneObject.hpp"
+#include "game/ui/screens/GUIPanelsBase.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>

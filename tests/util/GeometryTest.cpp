@@ -1,5 +1,5 @@
-#include "game/util/Math2D.hpp"
-#include "game/util/Math3D.hpp"
+#include "game/util/maths/Math2D.hpp"
+#include "game/util/maths/Math3D.hpp"
 
 #include <gtest/gtest.h>
 

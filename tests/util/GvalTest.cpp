@@ -1,4 +1,4 @@
-#include "game/util/Gval.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "game/util/ItemsDataCollectorBase.hpp"
+#include "game/util/gameplay/ItemsDataCollectorBase.hpp"
 
 #include <gtest/gtest.h>
 

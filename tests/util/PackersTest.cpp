@@ -1,8 +1,8 @@
-#include "game/util/AsyncPuzzleSolver.hpp"
-#include "game/util/Base64.hpp"
-#include "game/util/IntPacker.hpp"
-#include "game/util/SHA512PuzzleSolver.hpp"
-#include "game/util/StringToLongPacker.hpp"
+#include "game/util/bytes/AsyncPuzzleSolver.hpp"
+#include "game/util/bytes/Base64.hpp"
+#include "game/util/bytes/IntPacker.hpp"
+#include "game/util/bytes/SHA512PuzzleSolver.hpp"
+#include "game/util/bytes/StringToLongPacker.hpp"
 
 #include <gtest/gtest.h>
 

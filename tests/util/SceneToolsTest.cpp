@@ -1,4 +1,4 @@
-#include "game/util/SceneTools.hpp"
+#include "game/util/scene/SceneTools.hpp"
 
 #include "engine/graphics/Camera.hpp"
 #include "engine/graphics/Sprite.hpp"

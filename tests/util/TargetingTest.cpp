@@ -1,10 +1,10 @@
-#include "game/util/Targeting.hpp"
+#include "game/util/gameplay/Targeting.hpp"
 
 #include "engine/graphics/Camera.hpp"
 #include "engine/physics/Collider.hpp"
-#include "game/level/ObjectGlobalInfo.hpp"
-#include "game/runner/CharacterBase.hpp"
-#include "game/util/ViewTools.hpp"
+#include "game/framework/core/ObjectGlobalInfo.hpp"
+#include "game/runner/character/CharacterBase.hpp"
+#include "game/util/scene/ViewTools.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>

@@ -1,5 +1,0 @@
-#include "game/devtools/SkillExecuter.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(SkillExecuter, engine::Behaviour);

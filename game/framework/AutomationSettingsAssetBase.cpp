@@ -1,5 +1,0 @@
-#include "game/framework/AutomationSettingsAssetBase.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(AutomationSettingsAssetBase, engine::ConfigAsset);

@@ -1,5 +1,0 @@
-#include "game/framework/DebugAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(DebugAsset, SerializedConfigAsset);

@@ -1,5 +1,0 @@
-#include "game/framework/EventsConfigAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(EventsConfigAsset, engine::ConfigAsset);

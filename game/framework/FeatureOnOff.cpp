@@ -1,6 +1,0 @@
-#include "game/framework/FeatureOnOff.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(FeatureOnOffAssetBase, engine::ConfigAsset);
-ASSET(FeatureOnOff, FeatureOnOffAssetBase);

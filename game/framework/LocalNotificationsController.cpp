@@ -1,6 +1,0 @@
-#include "game/framework/LocalNotificationsController.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(LocalNotificationsControllerBase, engine::Behaviour);
-COMPONENT(LocalNotificationsController, LocalNotificationsControllerBase);

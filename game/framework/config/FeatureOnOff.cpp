@@ -1,0 +1,6 @@
+#include "game/framework/config/FeatureOnOff.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(FeatureOnOffAssetBase, engine::ConfigAsset);
+ASSET(FeatureOnOff, FeatureOnOffAssetBase);

@@ -1,0 +1,681 @@
+#pragma once
+
+#include "engine/base/Curve.hpp"
+#include "engine/graphics/Color32.hpp"
+#include "game/framework/config/SerializedConfigAsset.hpp"
+#include "game/framework/resources/ResourceNames.hpp"
+#include "game/level/objects/CollisionAnimType.hpp"
+#include "game/level/objects/LaneObjectType.hpp"
+#include "game/level/objects/PowerupSpawnGroup.hpp"
+#include "game/level/track/SiteTemplate.hpp"
+#include "game/opponents/ghosts/GhostDataFindMode.hpp"
+#include "game/persistence/save/SaveValues.hpp"
+#include "game/presentation/characters/Character.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/skills/GadgetData.hpp"
+#include "game/ui/text/Loc.hpp"
+#include "game/util/gameplay/Value.hpp"
+#include "game/util/maths/Ranged.hpp"
+
+#include <limits>
+#include <string>
+#include <vector>
+
+class ResLoad;
+
+// The numbers, curves and tables that tune the game; ResLoad::instance->GeneralConfigs is the one in use. The server
+// may replace it, and a player's group for experiments changes some values of a copy.
+class GeneralConfigsAsset : public SerializedConfigAsset {
+public:
+  // clang-format off
+  ENUM_IN_CLASS(BOOLEANFLAGS, std::int32_t,
+       None, ForcedAdsEnabled, ForcedAdsOnGiveUp, ObjectBatchingEnabled = 4, ObjectBatchingCombine = 8,
+       ObjectBatchingColors = 16, MissionEnergyDisabled = 32, MissionEnergyDecreaseOnLossOnly = 64, TightEnergy = 128,
+       ResetDailyMissionProgressShownEveryRun = 256, KeepBlockRandomizationListBetweenRuns = 512,
+       CollectableCurvesScaleWithSpeed = 1024, DisableMirroredBlocks = 2048, CanPauseDuringStunt = 4096,
+       HideNearMissText = 8192, ShowStuntFailText = 16384, ShowStuntFailScore = 32768,
+       PerMissionHealthSpawnDistance = 65536, PerMissionMinMaxSpeed = 131072, ApplyMinSpeedImmediately = 262144,
+       SimplifiedUIFlow = 524288, ForcedUpdate = 1048576, DontSpawnExtraHealth = 4194304,
+       EnableDestructionRange = 8388608, EnableInstakill = 16777216, NoRandomizeTransitionOrder = 33554432,
+       UseOneStarMissions = 67108864, ShowLeaderboardOnApplicationStart = 134217728, SpeedPerStar = 268435456,
+       ShowLeaderboardAfterMission = 536870912, ShowLeaderboardAfterFreeRun = 1073741824)
+
+  ENUM_IN_CLASS(BOOLEANFLAGS2, std::int32_t,
+       None, DisableGhostDataDownload, NoContinueIfQualified, MeshCombine_IncludeInactiveMeshes = 4, ConcealStages = 8)
+
+  // What an experiment can change.
+  ENUM_IN_CLASS(AB_TEST_VALUES_FLOAT, std::int32_t,
+       None, MovementSpeedMult_Basic, MovementSpeedMultMax_Basic, MovementSpeedMultEverything, MovementSpeedAbs_Basic,
+       MovementSpeedAbsMax_Basic, MovementSpeedAbsEverything, CharacterScale, JunctionRotationTime, StuntBlockSpacing,
+       MissionWinFlashOnDuration, MissionWinFlashOffDuration, MultiplayerDeltaNeededToDeadGhostToChangePosition, MAX)
+
+  ENUM_IN_CLASS(AB_TEST_VALUES_INT, std::int32_t,
+       None, MissionEnergyMax, MissionEnergyRecoveryInterval, ChestTimerHours, SpeedIncreaseSteps,
+       RunSpeedIncreaseDistance, MaxBlocksAvailableInList, GameEndAdMultiplier, SingleRunBonusCoins,
+       MissionDefaultMinSpeed1, MissionDefaultMaxSpeed1, MissionDefaultMinSpeed2, MissionDefaultMaxSpeed2,
+       MissionDefaultMinSpeed3, MissionDefaultMaxSpeed3, SetAllCharacterPrices, MissionEnergyInitialAmount,
+       RunCountForForcedAd = 24, StartupSequenceIndex, MPAvailabilityAfterMissionId, MaxSimultaneousResourceLoads,
+       GhostDataFindMode, AiDifficultyGroup, VictoryRoadGroup, GadgetConfigGroup, MAX)
+
+  ENUM_IN_CLASS(AB_TEST_VALUES_COLOR, std::int32_t, None, ObjectRandomizeColorPalette, MAX)
+  ENUM_IN_CLASS(AB_TEST_VALUES_CURVE, std::int32_t, None, MAX)
+  ENUM_IN_CLASS(ShopItemType, std::int32_t, None, PossibleFreeItems)
+
+  // Where an offer shows itself.
+  ENUM_IN_CLASS(IAPPlacement, std::int32_t,
+       None, MainMenuLeft, MainMenuRight, MenuBackgroundCharacter, MainMenuBottomRight, GameStart_Autom = 9)
+  // clang-format on
+
+  struct SwipeSettings {
+    float SwipeThresholdCentimeter = 0.2f;
+    float SwipeThreshold = 40;
+    float HoldConfirmDelay = 0.1f;  // seconds, as the next ones
+    bool SwipeCanInterruptHold = false;
+    float SwipeDownCmPerSecondThreshold = 2.5f;
+    float SwipeUpCmPerSecondThreshold = 2.5f;
+    float SwipeLeftRightCmPerSecondThreshold = 2.5f;
+    float CooldownAfterSwipeLeftRight = 0.35f;
+    float CooldownAfterSwipeDown = 0.4f;
+    float CooldownAfterSwipeUp = 0.5f;
+    std::int32_t UiPixelDragThreshold = 30;
+    FIELDS(SwipeThresholdCentimeter,
+        SwipeThreshold,
+        HoldConfirmDelay,
+        SwipeCanInterruptHold,
+        SwipeDownCmPerSecondThreshold,
+        SwipeUpCmPerSecondThreshold,
+        SwipeLeftRightCmPerSecondThreshold,
+        CooldownAfterSwipeLeftRight,
+        CooldownAfterSwipeDown,
+        CooldownAfterSwipeUp,
+        UiPixelDragThreshold)
+  };
+
+  struct DestructionRangeSettings {
+    struct DestructionRange {
+      Character character{};
+      float range = 0;
+      FIELDS(character, range)
+    };
+    std::vector<DestructionRange> destructionRanges;
+    FIELDS(destructionRanges)
+  };
+
+  struct PowerupSpawnGroupSettings {
+    POWERUPSPAWNGROUP GroupType{};
+    float PowerupSpawnDistance = 200;
+    float PowerupSpawnDistanceVariance = 50;
+    FIELDS(GroupType, PowerupSpawnDistance, PowerupSpawnDistanceVariance)
+  };
+
+  struct StuntVehicleSettings {
+    struct VehicleInfo {
+      VehicleType vehicleType{};
+      float characterRotationX = 0;
+      float vehicleHeightOffset = 0;
+      FIELDS(vehicleType, characterRotationX, vehicleHeightOffset)
+    };
+    engine::Curve stuntTriggerCurve;
+    engine::Curve stuntJumpCurve;
+    float stuntJumpHeight = 4;
+    float stuntCameraSmootheningY = 1;
+    float stuntCameraOffsetY = -2.5f;
+    float stuntRampHeight = 4.6f;
+    float stuntRampLength = 18;
+    engine::Curve stuntRampCurve;
+    float stuntRampSpeedIncrease = 1.2f;
+    float stuntRampCharXRotation = -25;
+    float stuntFlyHeight = 8;
+    float stuntFlyDuration = 1;
+    float stuntTutorialFlyDuration = 10;
+    float coinCheckRange = 20;
+    std::vector<VehicleInfo> vehicleInfos;
+    FIELDS(stuntTriggerCurve,
+        stuntJumpCurve,
+        stuntJumpHeight,
+        stuntCameraSmootheningY,
+        stuntCameraOffsetY,
+        stuntRampHeight,
+        stuntRampLength,
+        stuntRampCurve,
+        stuntRampSpeedIncrease,
+        stuntRampCharXRotation,
+        stuntFlyHeight,
+        stuntFlyDuration,
+        stuntTutorialFlyDuration,
+        coinCheckRange,
+        vehicleInfos)
+
+    // An unknown one is logged and all zero.
+    VehicleInfo GetVehicleInfo(VehicleType vehicleType) const;
+  };
+
+  struct ShopItem {
+    std::string shopID;
+    Loc::ID itemName{};
+    IntValueFlag nonConsumableSaveValue{};
+    std::vector<Value> itemValues;
+    Loc::ID offerDescription{};
+    Loc::ID secondOfferDescription{};
+    std::vector<ResourceNames::Images> itemImages;
+    std::vector<Loc::ID> itemNames;
+    bool showValueStamp = false;
+    Loc::ID valueStampText{};
+    std::string valueStampTextArg;
+    std::int32_t availabilityInHours = 0;
+    std::int32_t availability = 0;  // 3: for so many hours
+    IntValues availabilityHoursSaveValue{};
+    std::int32_t layoutType = 0;
+    FIELDS(shopID,
+        itemName,
+        nonConsumableSaveValue,
+        itemValues,
+        offerDescription,
+        secondOfferDescription,
+        itemImages,
+        itemNames,
+        showValueStamp,
+        valueStampText,
+        valueStampTextArg,
+        availabilityInHours,
+        availability,
+        availabilityHoursSaveValue,
+        layoutType)
+
+    IAPPlacement runtimePlacement{};  // where it was shown
+  };
+
+  struct Shop {
+    std::vector<ShopItem> SpecialOffers;
+    std::vector<ShopItem> PossibleFreeItems;  // one of them now and then
+    std::vector<ShopItem> ShopItems;
+    FIELDS(SpecialOffers, PossibleFreeItems, ShopItems)
+  };
+
+  struct WheelOfFortuneSettings {
+    struct Reward {
+      GLOBALTYPE type{};
+      std::int32_t amount = 0;
+      float chanceWeight = 0;
+      FIELDS(type, amount, chanceWeight)
+    };
+    std::int32_t freeSpinsDurationMinutes = 180;
+    std::int32_t freeSpinsAmount = 3;
+    std::int32_t extraSpinsFromAd = 3;
+    std::vector<Reward> rewards;
+    FIELDS(freeSpinsDurationMinutes, freeSpinsAmount, extraSpinsFromAd, rewards)
+  };
+
+  struct DestructionCoinSettings {
+    std::int32_t CoinsFromDestroyedObstacles = 6;
+    float CoinSpawnDistance = 20;
+    float CoinSpeedModifier = 60;
+    float CoinHeightModifier = 3;
+    FIELDS(CoinsFromDestroyedObstacles, CoinSpawnDistance, CoinSpeedModifier, CoinHeightModifier)
+  };
+
+  struct CharacterUnlocks {
+    struct CharacterUnlockValues {
+      Character characterType{};
+      std::int32_t UnlockType = 0;
+      std::int32_t UnlockPrice = 0;
+      std::int32_t RunBonusAvailabilityLevel = 0;
+      std::int32_t RunsToGetIntoPool = 0;
+      IntValues GetIntoPoolTimerSaveValue{};
+      std::int32_t GetIntoPoolAfterHours = 0;
+      std::int32_t UnlockPriceRuntime = 0;
+      FIELDS(characterType,
+          UnlockType,
+          UnlockPrice,
+          RunBonusAvailabilityLevel,
+          RunsToGetIntoPool,
+          GetIntoPoolTimerSaveValue,
+          GetIntoPoolAfterHours,
+          UnlockPriceRuntime)
+    };
+    std::vector<CharacterUnlockValues> unlockValues;  // the first one is character 1
+    std::int32_t allCharacterOverridePrice = -1;      // below 0: none
+    FIELDS(unlockValues, allCharacterOverridePrice)
+  };
+
+  struct SiteValues {
+    struct SiteValue {
+      Site site{};
+      std::int32_t distance = 0;
+      bool tryQuickOptionalSiteChangeFirst = false;
+      std::int32_t quickChangeDistance = 0;
+      SiteTemplate::RandomWeight WeightPickByRandom;
+      SiteTemplate::RandomWeight WeightOptionalTransition;
+      SiteTemplate::RandomWeight WeightForcedTransition;
+      FIELDS(site,
+          distance,
+          tryQuickOptionalSiteChangeFirst,
+          quickChangeDistance,
+          WeightPickByRandom,
+          WeightOptionalTransition,
+          WeightForcedTransition)
+    };
+    std::int32_t maxBlocksInAvailableList = 0;
+    std::vector<SiteValue> sites;  // the first one is site 1; one more than there are sites
+    FIELDS(maxBlocksInAvailableList, sites)
+  };
+
+  struct UiSettings {  // seconds
+    float MenuLoadingScreenFadeDuration = 0;
+    float MissionWinFlashOnDuration = 0;
+    float MissionWinFlashOffDuration = 0;
+    float TutorialInputDisableTime = 0;
+    float MinimumPanelDisplayTime = 0;
+    FIELDS(MenuLoadingScreenFadeDuration,
+        MissionWinFlashOnDuration,
+        MissionWinFlashOffDuration,
+        TutorialInputDisableTime,
+        MinimumPanelDisplayTime)
+  };
+
+  struct GameplayUiSettings {
+    struct GameplayUiQueue {
+      std::int32_t itemType = 0;  // RewardQueueItemType
+      float displayTime = 0;
+      float minDisplayTime = 0;
+      float fadeDurationOutSeconds = 0;
+      FIELDS(itemType, displayTime, minDisplayTime, fadeDurationOutSeconds)
+    };
+    float delayAfterQuickItemChange = 0;
+    float delayBeforeStuntScoreAppear = 0;
+    bool fixedStuntScoreDuration = false;
+    float stuntScoreScrollDuration = 0;
+    std::vector<GameplayUiQueue> queueSettings;
+    float teleporter_wormholeAppearDuration = 0.15f;
+    float teleporter_wormholeMinimumDuration = 2;
+    float teleporter_wormholeFadeOutDuration = 0.7f;
+    FIELDS(delayAfterQuickItemChange,
+        delayBeforeStuntScoreAppear,
+        fixedStuntScoreDuration,
+        stuntScoreScrollDuration,
+        queueSettings,
+        teleporter_wormholeAppearDuration,
+        teleporter_wormholeMinimumDuration,
+        teleporter_wormholeFadeOutDuration)
+  };
+
+  // The speed steps of three tiers of missions.
+  struct MissionSettings {
+    std::int32_t defaultMinSpeed1 = 1;
+    std::int32_t defaultMaxSpeed1 = 2;
+    std::int32_t defaultMinSpeed2 = 2;
+    std::int32_t defaultMaxSpeed2 = 3;
+    std::int32_t defaultMinSpeed3 = 3;
+    std::int32_t defaultMaxSpeed3 = 5;
+    FIELDS(defaultMinSpeed1, defaultMaxSpeed1, defaultMinSpeed2, defaultMaxSpeed2, defaultMinSpeed3, defaultMaxSpeed3)
+
+    // Tier 0, 1, and for all others the last one.
+    std::int32_t GetMinSpeed(std::int32_t index) const {
+      return index == 0 ? defaultMinSpeed1 : index == 1 ? defaultMinSpeed2 : defaultMinSpeed3;
+    }
+    std::int32_t GetMaxSpeed(std::int32_t index) const {
+      return index == 0 ? defaultMaxSpeed1 : index == 1 ? defaultMaxSpeed2 : defaultMaxSpeed3;
+    }
+  };
+
+  struct MultiplayerSettings {
+    struct MultiplayerReward {
+      std::int32_t minTargetPos = 0;
+      std::vector<Value> rewards;
+      FIELDS(minTargetPos, rewards)
+    };
+    struct MultiplayerQualifier {
+      std::int32_t targetPosition = 0;
+      std::vector<MultiplayerReward> multiplayerRewards;
+      FIELDS(targetPosition, multiplayerRewards)
+    };
+    std::vector<MultiplayerQualifier> qualifiers;
+    std::int32_t qualifierOpponentCount = 0;
+    std::int32_t maxVisibleCharacters = 15;
+    GhostDataFindMode ghostDataFindMode = GhostDataFindMode::Random;
+    float deltaNeededToDeadGhostToChangePosition = std::numeric_limits<float>::infinity();
+    RangedFloat botTeleToFinishBlockInterval;
+    FIELDS(qualifiers,
+        qualifierOpponentCount,
+        maxVisibleCharacters,
+        ghostDataFindMode,
+        deltaNeededToDeadGhostToChangePosition,
+        botTeleToFinishBlockInterval)
+  };
+
+  struct CollisionEffectSettings {
+    CollisionAnimType collisionAnimType{};
+    engine::Vector3 positionOffset;
+    engine::Vector3 rotationOffset;
+    FIELDS(collisionAnimType, positionOffset, rotationOffset)
+  };
+
+  struct PerformanceSettings {
+    std::int32_t maxSimultaneousResourceLoads = 0;  // 0 or less: the usual number
+    FIELDS(maxSimultaneousResourceLoads)
+  };
+
+  struct CollectableInfo {
+    LaneObjectType type{};
+    std::int32_t maxCount = 0;
+    float minDistance = 0;
+    float staminaGain = 0;
+    float gadgetCooldownDurationReduction = 0;
+    FIELDS(type, maxCount, minDistance, staminaGain, gadgetCooldownDurationReduction)
+  };
+
+  struct RandomizedObjectInfo {
+    LaneObjectType type{};
+    float chance = 0;
+    FIELDS(type, chance)
+  };
+
+  struct BoosterInfo {
+    float staminaMax = 0;
+    float staminaStart = 0;
+    float staminaDrainRate = 0;
+    float staminaRegenLimit = 0;
+    float staminaRegenTime = 0;
+    float speedBoostMultiplier = 0;
+    float speedBoostSmoothing = 0;
+    float speedBoostStaminaDrain = 0;
+    ResourceNames::EffectTemplates speedBoostEffect{};
+    float speedBoostDuration = 0;
+    FIELDS(staminaMax,
+        staminaStart,
+        staminaDrainRate,
+        staminaRegenLimit,
+        staminaRegenTime,
+        speedBoostMultiplier,
+        speedBoostSmoothing,
+        speedBoostStaminaDrain,
+        speedBoostEffect,
+        speedBoostDuration)
+  };
+
+  struct ParticleInfo {  // seconds
+    float likesIntervalMin = 0;
+    float likesIntervalMax = 0;
+    FIELDS(likesIntervalMin, likesIntervalMax)
+  };
+
+  struct InternalTestInfo {
+    std::int32_t speedBoostInput = 0;
+    FIELDS(speedBoostInput)
+  };
+
+  struct TurboInfo {
+    float comboResetDuration = 0;
+    float wallRunStuntPts = 0;
+    float doubleJumpStuntPts = 0;
+    float breakWindowStuntPts = 0;
+    float startZiplineStuntPts = 0;
+    float onZiplineStuntPts = 0;
+    float wallClimbStuntPts = 0;
+    float cleanJumpStuntPts = 0;
+    float jumpPadStuntPts = 0;
+    float slidingOverObstacleStuntPts = 0;
+    FIELDS(comboResetDuration,
+        wallRunStuntPts,
+        doubleJumpStuntPts,
+        breakWindowStuntPts,
+        startZiplineStuntPts,
+        onZiplineStuntPts,
+        wallClimbStuntPts,
+        cleanJumpStuntPts,
+        jumpPadStuntPts,
+        slidingOverObstacleStuntPts)
+  };
+
+  // One group of an experiment: what is different for it.
+  struct AbTestGroup {
+    struct FloatValue {
+      AB_TEST_VALUES_FLOAT type{};
+      float value = 0;
+      FIELDS(type, value)
+    };
+    struct IntValue {
+      AB_TEST_VALUES_INT type{};
+      std::int32_t value = 0;
+      FIELDS(type, value)
+    };
+    struct ColorValue {
+      AB_TEST_VALUES_COLOR type{};
+      std::int32_t index = 0;
+      engine::Color32 value;
+      FIELDS(type, index, value)
+    };
+    struct Flag {
+      BOOLEANFLAGS flag{};
+      bool enable = false;
+      FIELDS(flag, enable)
+    };
+    struct Flag2 {
+      BOOLEANFLAGS2 flag{};
+      bool enable = false;
+      FIELDS(flag, enable)
+    };
+    struct CurveValue {
+      AB_TEST_VALUES_CURVE type{};
+      engine::Curve value;
+      FIELDS(type, value)
+    };
+    struct BlockOverride {
+      Site site{};
+      engine::Asset<BlockInfo> levelBlocks;
+      engine::Asset<BlockInfo> transitionBlocks;
+      FIELDS(site, levelBlocks, transitionBlocks)
+    };
+    struct AbTestValue_ShopItem {
+      ShopItemType productType{};
+      std::int32_t index = 0;
+      ShopItem shopItem;
+      FIELDS(productType, index, shopItem)
+    };
+
+    std::string groupName;
+    std::int32_t percentageOfUsers = 50;
+    std::vector<FloatValue> floats;
+    std::vector<IntValue> ints;
+    std::vector<ColorValue> colors;
+    std::vector<Flag> flags;
+    std::vector<Flag2> flags2;
+    std::vector<CurveValue> curves;
+    std::vector<std::uint8_t> missionAssetBytes;
+    bool missionAssetNoInPlaceSerialize = false;
+    std::vector<BlockOverride> blockOverrides;
+    std::vector<AbTestValue_ShopItem> shop;
+    FIELDS(groupName,
+        percentageOfUsers,
+        floats,
+        ints,
+        colors,
+        flags,
+        flags2,
+        curves,
+        missionAssetBytes,
+        missionAssetNoInPlaceSerialize,
+        blockOverrides,
+        shop)
+  };
+
+  std::string ConfigVersionName;
+  bool AbTestApplied = false;  // a group always starts from a new copy
+  std::vector<AbTestGroup> AbTestGroups;
+  std::vector<AbTestGroup> AbTestGroupsAndroid;  // in place of the others, if there are any
+  std::vector<AbTestGroup> AbTestGroupsIos;
+  float JunctionRotationTime = 0;
+  float LaneWidth = 0;    // metres
+  float LayerHeight = 5;  // metres
+  SwipeSettings swipeSettings;
+  float FullHitThreshold = 0;
+  float RampSideHitMaxStep = 1;
+  float EnergyFromBattery = 0.5f;
+  float MagnetPullRange = 30;
+  float MagnetPullSpeedMoreThanPlayerSpeed = 10;
+  float DoubleCoinsMaxDistance = 20;
+  float DoubleCoinsSpawnAnimationSpeed = 1;
+  std::int32_t BooleanFlags = 0;   // BOOLEANFLAGS
+  std::int32_t BooleanFlags2 = 0;  // BOOLEANFLAGS2
+  std::int32_t MaxPower = 3;
+  std::int32_t SpeedIncreaseSteps = 5;
+  std::int32_t RunSpeedIncreaseDistance = 1800;  // metres a step
+  std::int32_t MissionEnergyStartValue = 5;
+  std::int32_t MissionEnergyMax = 5;
+  std::int64_t MissionEnergyRecoveryInterval = 600;  // seconds
+  std::int32_t ChestTimerInHours = 3;
+  std::int32_t OpenChestInstantlyCost = 200;
+  std::int32_t ResourceBaseCost = 1000;
+  float CharacterScale = 1;
+  float StuntBlockSpacing = 400;
+  std::int32_t FirstStuntMission = 3;
+  float ResumeRunCutOffDistance = 40;
+  std::int32_t CoinsFromAd = 200;
+  std::int32_t TokensFromAd = 1;
+  std::int32_t gameEndAdMultiplier = 0;
+  std::int32_t mpCoinsAdMultiplier = 0;
+  std::int32_t RunCountForForcedAd_Android = 0;  // runs between interstitials
+  std::int32_t RunCountForForcedAd_iOS = 0;
+  std::vector<std::int32_t> ContinueRunCostsWithoutAds;  // coins for the first time in a run, the second …
+  std::int32_t StartupSequenceIndex = 0;
+  std::int32_t MinimumTimeWatchAd = 10;
+  bool AlwaysCheckMinimumTimeForReward = false;
+  std::int32_t MPAvailableAfterMission = 0;
+  std::int32_t singleRunBonusCoins = 3000;
+  std::int32_t ShowHintsCount = 5;
+  float MovementTransitionDuration = 0.1f;
+  float CameraNoiseShakeDuration = 2;
+  float SPImmortalDuration = 2;
+  float MPImmortalDuration = 3.5f;
+  DestructionRangeSettings destructionRange;
+  std::vector<std::int32_t> FreeRunDistanceTargets;
+  std::vector<std::int32_t> RateMeCheckMissionsCompleted;
+  std::vector<PowerupSpawnGroupSettings> DefaultSpawnGroupSettings;  // the first one is group 1
+  BasicRunnerController::BasicRunnerSettings BasicRunnerSettings;
+  StuntVehicleSettings stuntVehicleSettings;
+  Shop shop;
+  std::vector<engine::Color> ObjectRandomizeColorPalette;
+  std::vector<Value> LoginRewards;
+  std::int32_t FreeMysteryChestTimerInHours = 0;
+  WheelOfFortuneSettings WheelOfFortune;
+  DestructionCoinSettings destructionCoinSettings;
+  CharacterUnlocks characterUnlocks;
+  SiteValues siteValues;
+  UiSettings uiSettings;
+  GameplayUiSettings gameplayUiSettings;
+  MissionSettings missionSettings;
+  MultiplayerSettings multiplayerSettings;
+  std::vector<CollisionEffectSettings> collisionEffectSettings;  // row n is the animation with value n
+  PerformanceSettings performanceSettings;
+  std::vector<CollectableInfo> multiplayerCollectables;
+  std::vector<RandomizedObjectInfo> randomizedObjects;
+  BoosterInfo boosterInfo;
+  ParticleInfo particleInfo;
+  InternalTestInfo internalTestValues;
+  TurboInfo turboInfo;
+  float MatchMakingMinimumWaitInSeconds = 3;
+  engine::Asset<::GadgetData> GadgetData;
+  float vfxFadeDuration = 0.2f;
+
+  // Chosen by experiments only.
+  std::int32_t AiDifficultyGroup = 0;
+  std::int32_t VictoryRoadGroup = 0;
+  std::int32_t GadgetConfigGroup = 0;
+
+  // Every bit of `flag` is set.
+  bool CheckFlag(BOOLEANFLAGS flag) const { return (BooleanFlags & engine::toInt(flag)) == engine::toInt(flag); }
+  bool CheckFlag2(BOOLEANFLAGS2 flag) const { return (BooleanFlags2 & engine::toInt(flag)) == engine::toInt(flag); }
+  // Adverts may come unasked.
+  bool IsForcedAdsEnabled() const;
+  // None for a group without a row, which is logged.
+  const PowerupSpawnGroupSettings* GetPowerupSpawnGroupSettings(POWERUPSPAWNGROUP spawnGroup) const;
+  // All zero for an animation without a row, which is logged.
+  CollisionEffectSettings GetCollisionEffectSettings(CollisionAnimType collisionAnimType) const;
+  // There are no such offers.
+  ShopItem GetSpecialOfferWithPlacement(IAPPlacement, bool, bool) const { return {}; }
+  bool IsSpecialOfferAvailableWithPlacement(IAPPlacement, bool, bool) const { return false; }
+
+  const std::vector<AbTestGroup>& GetAbTestGroups() const {
+    return AbTestGroupsAndroid.empty() ? AbTestGroups : AbTestGroupsAndroid;
+  }
+  // Changes what the group names, also the blocks of the loader's sites. Only for a copy of this run.
+  void ApplyAbTestGroup(const AbTestGroup& group, ResLoad& resload);
+
+  FIELDS(ConfigVersionName,
+      AbTestApplied,
+      AbTestGroups,
+      AbTestGroupsAndroid,
+      AbTestGroupsIos,
+      JunctionRotationTime,
+      LaneWidth,
+      LayerHeight,
+      swipeSettings,
+      FullHitThreshold,
+      RampSideHitMaxStep,
+      EnergyFromBattery,
+      MagnetPullRange,
+      MagnetPullSpeedMoreThanPlayerSpeed,
+      DoubleCoinsMaxDistance,
+      DoubleCoinsSpawnAnimationSpeed,
+      BooleanFlags,
+      BooleanFlags2,
+      MaxPower,
+      SpeedIncreaseSteps,
+      RunSpeedIncreaseDistance,
+      MissionEnergyStartValue,
+      MissionEnergyMax,
+      MissionEnergyRecoveryInterval,
+      ChestTimerInHours,
+      OpenChestInstantlyCost,
+      ResourceBaseCost,
+      CharacterScale,
+      StuntBlockSpacing,
+      FirstStuntMission,
+      ResumeRunCutOffDistance,
+      CoinsFromAd,
+      TokensFromAd,
+      gameEndAdMultiplier,
+      mpCoinsAdMultiplier,
+      RunCountForForcedAd_Android,
+      RunCountForForcedAd_iOS,
+      ContinueRunCostsWithoutAds,
+      StartupSequenceIndex,
+      MinimumTimeWatchAd,
+      AlwaysCheckMinimumTimeForReward,
+      MPAvailableAfterMission,
+      singleRunBonusCoins,
+      ShowHintsCount,
+      MovementTransitionDuration,
+      CameraNoiseShakeDuration,
+      SPImmortalDuration,
+      MPImmortalDuration,
+      destructionRange,
+      FreeRunDistanceTargets,
+      RateMeCheckMissionsCompleted,
+      DefaultSpawnGroupSettings,
+      BasicRunnerSettings,
+      stuntVehicleSettings,
+      shop,
+      ObjectRandomizeColorPalette,
+      LoginRewards,
+      FreeMysteryChestTimerInHours,
+      WheelOfFortune,
+      destructionCoinSettings,
+      characterUnlocks,
+      siteValues,
+      uiSettings,
+      gameplayUiSettings,
+      missionSettings,
+      multiplayerSettings,
+      collisionEffectSettings,
+      performanceSettings,
+      multiplayerCollectables,
+      randomizedObjects,
+      boosterInfo,
+      particleInfo,
+      internalTestValues,
+      turboInfo,
+      MatchMakingMinimumWaitInSeconds,
+      GadgetData,
+      vfxFadeDuration)
+};

@@ -1,0 +1,214 @@
+#include "game/framework/core/Log.hpp"
+
+#include "game/util/Tools.hpp"
+
+#include <chrono>
+#include <mutex>
+#include <thread>
+
+using engine::LogType;
+
+namespace {
+
+std::atomic<const Log::Reporter*> reporter = nullptr;
+
+const std::thread::id firstThread = std::this_thread::get_id();
+
+bool isMainThread() {
+  const Log::Reporter* const main = reporter;
+  return main ? main->isMainThread() : std::this_thread::get_id() == firstThread;
+}
+
+std::string metadataText() {
+  const Log::Reporter* const main = reporter;
+  return main ? main->metadataText() : "main null";
+}
+
+// The functions now running, without those of the logger.
+std::string callersStack() {
+  std::string stack = engine::callStack();
+  const std::size_t own = stack.find("Log::");
+  if (own != std::string::npos) stack.erase(0, stack.find('\n', own) + 1);
+  return stack;
+}
+
+void print(LogType type, std::string_view message) { engine::log(type, message); }
+
+// One less may be reported; false when none was left.
+bool takeReport() {
+  if (Log::ExceptionsToLog <= 0) return false;
+  --Log::ExceptionsToLog;
+  return true;
+}
+
+}  // namespace
+
+// Serialises all error reports. A thread that waits for it too long drops its report, so that reporting never holds a
+// thread up for longer.
+class ErrorLock {
+public:
+  ErrorLock() : held(wait()) {
+    if (held) depth = ++Log::errorLockCount;
+  }
+  ~ErrorLock() {
+    if (!held) return;
+    --Log::errorLockCount;
+    mutex().unlock();
+  }
+  ErrorLock(const ErrorLock&) = delete;
+
+  explicit operator bool() const { return held; }
+  // Not inside another report of this thread.
+  bool isOutermost() const { return depth == 1; }
+
+private:
+  // Never destroyed: threads may log until the very end.
+  static std::recursive_mutex& mutex() {
+    static auto* const mutex = new std::recursive_mutex;
+    return *mutex;
+  }
+  // Asks again and again: the thread sanitizer does not know the timed lock of the standard library.
+  static bool wait() {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(2000);
+    while (!mutex().try_lock()) {
+      if (Clock::now() > end) return false;
+      std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    return true;
+  }
+
+  bool held;
+  std::int32_t depth = 0;
+};
+
+namespace {
+
+// What differs between the ways on which a report comes: its texts on the console.
+struct Report {
+  std::string_view message;
+  std::string_view stack;  // as it is sent
+  std::string consoleStack;
+};
+
+// On the main thread, or nested inside another report.
+void deliver(const ErrorLock& lock, const Report& report) {
+  const std::string decorated = Log::ModifyMessage(report.message);
+  if (!lock.isOutermost()) {
+    print(LogType::Error, decorated + report.consoleStack);
+    return;
+  }
+  Log::SetCustomMetaData();
+  const std::string metadata = metadataText();
+  if (!takeReport()) {
+    print(LogType::Error, decorated + report.consoleStack + "\n" + metadata);
+    return;
+  }
+  if (const Log::Reporter* const main = reporter)
+    main->send(report.message, report.stack.empty() ? callersStack() : std::string(report.stack));
+  if (Log::SendToCloudDiagnostics)
+    print(LogType::Exception, decorated);
+  else
+    print(LogType::Error, decorated + report.consoleStack);
+  print(LogType::Info, "metadatas: " + metadata);
+}
+
+void deliverLater(std::string message, std::string stack) {
+  const Log::Reporter* const main = reporter;
+  if (!main) {
+    print(LogType::Error, Log::ModifyMessage(message));
+    return;
+  }
+  main->callOnMainThread([message = std::move(message), stack = std::move(stack)] {
+    if (const ErrorLock lock; lock) deliver(lock, {message, stack, "\nstack '" + stack + "'"});
+  });
+}
+
+void report(std::string_view message, std::string_view stack, std::string consoleStack) {
+  const ErrorLock lock;
+  if (!lock) return;
+  if (lock.isOutermost() && !isMainThread())
+    deliverLater("Thread " + std::string(message), stack.empty() ? callersStack() : std::string(stack));
+  else
+    deliver(lock, {message, stack, std::move(consoleStack)});
+}
+
+// An error that the engine has logged: it stands on the console already. False when it is not reported.
+bool sendEngineMessage(std::string_view text, std::string_view stack, LogType type) {
+  const Log::Reporter* const main = reporter;
+  if (!main || Log::ExceptionsToLog <= 0) return false;
+  const std::string message = (type == LogType::Error ? "Error: " : "Exception: ") + std::string(text);
+  const std::string sentStack = stack.empty() ? "null " + callersStack() : std::string(stack);
+  const auto send = [](std::string_view message, std::string_view stack) {
+    if (!takeReport()) return;
+    Log::SetCustomMetaData();
+    if (const Log::Reporter* const main = reporter) main->send(message, stack);
+  };
+  if (isMainThread()) {
+    send(message, sentStack);
+  } else {
+    main->callOnMainThread([send, message = "Thread " + message, sentStack] {
+      if (const ErrorLock lock; lock) send(message, sentStack);
+    });
+  }
+  return true;
+}
+
+}  // namespace
+
+void Log::setReporter(const Reporter* newReporter) { reporter = newReporter; }
+
+std::string Log::ModifyMessage(std::string_view message) {
+  constexpr std::string_view gap = "       ";
+  std::string text;
+  if (ShowTimestamp) text = Tools::timeString();
+  if (ShowFrameNumber) text += (ShowTimestamp ? " f" : "") + std::to_string(FrameCount);
+  if (!text.empty()) text += gap;
+  return text.append(message);
+}
+
+void Log::WriteDebug(std::string_view message) { print(LogType::Info, ModifyMessage(message)); }
+
+void Log::WriteDebugDetailed(std::string_view type, std::string_view message, std::int32_t level) {
+  if (ShowDebugDetailed(level)) WriteDebug(std::string(type).append(": ").append(message));
+}
+
+bool Log::ShowDebugDetailed(std::int32_t level) { return (detailedDebugLevels & level) == level; }
+
+void Log::WriteWarning(std::string_view message) { print(LogType::Warning, ModifyMessage(message)); }
+
+void Log::WriteWarning(std::string_view type, std::string_view message) {
+  WriteWarning(std::string(type).append(": ").append(message));
+}
+
+void Log::WriteError(std::string_view message) { report(message, {}, {}); }
+
+void Log::WriteError(std::string_view message, std::string_view stacktrace) {
+  report(message, stacktrace, "\nstacktrace:" + (stacktrace.empty() ? " null" : std::string(stacktrace)));
+}
+
+void Log::WriteException(const std::exception& exception) {
+  WriteError(exception.what(), engine::currentExceptionStack());
+}
+
+void Log::SetCustomMetaData() {
+  const Reporter* const main = reporter;
+  if (!main || !isMainThread()) return;
+  try {
+    main->refreshMetadata();
+  } catch (const std::exception& exception) {
+    print(LogType::Error,
+        std::string("Set custom metadata failed ") + exception.what() +
+            "\nStackTrace: " + engine::currentExceptionStack());
+  }
+}
+
+void Log::HandleLog(std::string_view text, std::string_view stack, LogType type) {
+  if (type != LogType::Error && type != LogType::Exception) return;
+  // While any report is under way, exceptions are its own output.
+  if (type == LogType::Exception && IsLockHeld()) return;
+  const ErrorLock lock;
+  if (!lock || !lock.isOutermost()) return;
+  if (sendEngineMessage(text, stack, type) && type == LogType::Error && SendEngineErrorsToCloudDiagnostics)
+    print(LogType::Exception, ModifyMessage(text));
+}

@@ -1,0 +1,111 @@
+#include "game/framework/flow/ApplicationReload.hpp"
+
+#include "engine/app/Application.hpp"
+#include "engine/base/Registration.hpp"
+#include "engine/graphics/Camera.hpp"
+#include "engine/scene/Scenes.hpp"
+#include "engine/scene/Transform.hpp"
+#include "engine/time/Routine.hpp"
+#include "engine/time/Time.hpp"
+#include "game/framework/config/SettingsBase.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/Loading.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/net/connection/NetworkClient.hpp"
+#include "game/net/session/NetworkPacketHandler.hpp"
+#include "game/persistence/database/Database.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
+#include "game/presentation/cameras/CameraController.hpp"
+#include "game/ui/events/EventHandlerBase.hpp"
+#include "game/ui/text/Loc.hpp"
+#include "game/util/Tools.hpp"
+
+#include <vector>
+
+using engine::nextFrame;
+
+COMPONENT(ApplicationReload, engine::Behaviour);
+
+void ApplicationReload::onCreate() {
+  if (instance) {
+    Log::WriteError("multiple instances of ApplicationReload");
+    engine::destroy(&object());
+    setEnabled(false);
+    return;
+  }
+  instance = this;
+  engine::keepAcrossScenes(&object());
+}
+
+void ApplicationReload::onStart() { startRoutine(reload()); }
+
+engine::Routine ApplicationReload::reload() {
+  // A scene that is on its way would come into the new run.
+  const auto scenesChange = [] {
+    return Loading::instance || MainBase::instance->menuIsLoading ||
+           MainBase::instance->gameState() == GAMESTATE::LoadingScreen;
+  };
+  while (scenesChange()) co_await nextFrame;
+  EventHandlerBase::_instance->BlockInput(&object());
+  co_await nextFrame;
+  // What has not been saved yet would be gone with its owner.
+  DataHandlerBase::_instance->savePlayerData(false, true, true, false, true, false);
+  co_await closeNetwork();
+
+  // Nothing of the old run may stay beside the new one, what outlives the scenes included.
+  std::vector<engine::Ref<engine::SceneObject>> old;
+  Database::instance->transform().setParent({});
+  for (const engine::Ref<engine::Transform> any : engine::Scenes::findAll<engine::Transform>())
+    if (!any->parent() && any != &transform() && any != &Database::instance->transform()) old.push_back(&any->object());
+  if (const auto cameras = CameraController::instance; cameras && cameras->mainCamera) {
+    cameras->mainCamera->backgroundColor = engine::Color::clear;
+    cameras->mainCamera->viewport = {0, 0, 1, 1};
+  }
+  for (const engine::Ref<engine::SceneObject> object : old) object->setActive(false);
+  co_await nextFrame;
+  co_await closeDatabase();
+
+  for (const engine::Ref<engine::SceneObject> object : old) engine::destroy(object);
+  Loc::instance = nullptr;
+  engine::Time::setTimeScale(1);  // it may have begun in a pause
+  co_await nextFrame;
+  engine::Scenes::load(engine::Application::instance().settings().bootScene);
+  for (int frame = 0; frame < 3; ++frame) co_await nextFrame;
+  engine::destroy(&object());
+}
+
+engine::Routine ApplicationReload::closeNetwork() {
+  constexpr float longestWait = 5;
+  const engine::Ref<NetworkPacketHandler> session = NetworkPacketHandler::instance;
+  if (!session) co_return;
+
+  // Its answer says that everything sent before has arrived.
+  ticksWaitPing = Tools::getTicks();
+  const auto answered = [this](std::int64_t ticks) { pingFinished(ticks); };
+  if (!SettingsBase::_instance->featuresAssetBase->networking || !session->sendPing(ticksWaitPing, answered, true))
+    ticksWaitPing = 0;
+  for (float waited = 0; ticksWaitPing != 0; waited += engine::Time::unscaledFrameTime()) {
+    if (waited >= longestWait) {
+      Log::WriteError("application reload. Timeout while waiting for ping " + std::to_string(ticksWaitPing));
+      ticksWaitPing = 0;
+    }
+    co_await nextFrame;
+  }
+  NetworkClient::instance->onHold = true;
+  session->disconnect();
+  for (int frame = 0; frame < 2; ++frame) co_await nextFrame;
+}
+
+void ApplicationReload::pingFinished(std::int64_t ticks) {
+  if (ticks == ticksWaitPing)
+    ticksWaitPing = 0;
+  else
+    Log::WriteError("wrong ping ticks received " + std::to_string(ticks) + " wanted " + std::to_string(ticksWaitPing));
+}
+
+engine::Routine ApplicationReload::closeDatabase() {
+  const engine::Ref<Database> database = Database::instance;
+  while (!database->allJobsDone()) co_await nextFrame;
+  database->OnApplicationQuitExternal();
+  engine::destroy(&database->object());
+}

@@ -1,0 +1,93 @@
+// What the back key does: the first row that fits the state, the number of open screens and one of them acts.
+
+#include "game/framework/flow/Main.hpp"
+#include "game/framework/input/InputHandlerBase.hpp"
+#include "game/ui/events/EventHandlerBase.hpp"
+#include "game/ui/screens/GUIPanelsBase.hpp"
+#include "game/ui/tutorials/UiCanvas_Tutorial.hpp"
+
+using Quennet::Input::ID;
+
+namespace {
+
+using Action = void (*)(GUIPanelBase& screen);
+
+// As if the button had been pressed that sends this event.
+template <ID event> void send(GUIPanelBase&) { EventHandlerBase::_instance->DefaultBehaviour(event); }
+void pressCloseButton(GUIPanelBase& screen) { screen.closeButton_Clicked(); }
+void close(GUIPanelBase& screen) { screen.Close(); }
+void nothing(GUIPanelBase&) {}
+
+void pauseRace(GUIPanelBase&) {
+  if (GUIPanelsBase::_instance->isPanelActiveOrLoading(GUIPANEL::UiCanvas_PauseMenu)) return;
+  Main::SetTimescale(0, true);
+  GUIPanelsBase::_instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_PauseMenu);
+}
+
+// Other kinds wait for the swipe that they teach.
+void closeTutorial(GUIPanelBase& screen) {
+  using enum UiCanvas_Tutorial::TutorialType;
+  const auto type = static_cast<UiCanvas_Tutorial&>(screen).tutorialType;
+  if (type == CollectHammer || type == Stunt || type == CollectLetter) screen.Close();
+}
+
+void leaveSettings(GUIPanelBase&) {
+  if (Main::instance->waitingAgeGate)
+    Main::instance->CloseConsentScreen();
+  else
+    EventHandlerBase::_instance->DefaultBehaviour(ID::Event_OpenPanel, "1");
+}
+
+struct Rule {
+  GAMESTATE state;
+  std::int32_t fewestOpen, mostOpen;
+  GUIPANEL screen;  // is open
+  Action action;
+};
+
+constexpr std::int32_t any = 1000;
+constexpr GAMESTATE race = GAMESTATE::Game;
+constexpr GAMESTATE menu = GAMESTATE::MainMenu;
+
+// clang-format off
+constexpr Rule rules[] = {
+    {race, 2, 3,   GUIPANEL::UiCanvas_PauseMenu,               pressCloseButton},
+    {race, 1, 1,   GUIPANEL::UiCanvas_GamePlay,                pauseRace},
+    {race, 0, any, GUIPANEL::UiCanvas_GameOver,                send<ID::Button_RestartRunCloseClicked>},
+    {race, 2, 2,   GUIPANEL::UiCanvas_ContinueRun,             send<ID::Button_ContinueRun_Close>},
+    {race, 0, any, GUIPANEL::UiCanvas_Popup,                   send<ID::Button_ClosePopupClicked>},
+    {race, 0, any, GUIPANEL::UiCanvas_OfferView,               close},
+    {race, 0, any, GUIPANEL::UiCanvas_Tutorial,                closeTutorial},
+    {race, 0, any, GUIPANEL::UiCanvas_MultiplayerRewardScreen, pressCloseButton},
+    {race, 0, any, GUIPANEL::UiCanvas_MultiplayerPodiumScreen, pressCloseButton},
+
+    {menu, 0, any, GUIPANEL::UICanvas_MenuTutorial,            nothing},
+    {menu, 2, 2,   GUIPANEL::UICanvas_SpecialOffer,            close},
+    {menu, 2, 2,   GUIPANEL::UiCanvas_OfferView,               close},
+    {menu, 1, 1,   GUIPANEL::UiCanvas_Shop,                    pressCloseButton},
+    {menu, 1, 1,   GUIPANEL::UiCanvas_Settings,                leaveSettings},
+    {menu, 0, any, GUIPANEL::UiCanvas_Popup,                   send<ID::Button_ClosePopupClicked>},
+    {menu, 0, any, GUIPANEL::UiCanvas_GameOver,                send<ID::Button_RestartRunCloseClicked>},
+    {menu, 0, any, GUIPANEL::UiCanvas_RateMe,                  send<ID::Button_RateMeNo>},
+    {menu, 0, any, GUIPANEL::UiCanvas_Guides,                  pressCloseButton},
+    {menu, 0, any, GUIPANEL::UiCanvas_QuitMenu,                close},
+};
+// clang-format on
+
+void act(GAMESTATE state) {
+  GUIPanelsBase& screens = *GUIPanelsBase::_instance;
+  const std::int32_t open = screens.activePanelCount();
+  for (const Rule& rule : rules) {
+    if (rule.state != state || open < rule.fewestOpen || open > rule.mostOpen) continue;
+    if (const engine::Ref<GUIPanelBase> screen = screens.GetInstance(rule.screen)) return rule.action(*screen);
+  }
+  if (state == menu) screens.ShowGUIPanel(GUIPANEL::UiCanvas_QuitMenu, PanelArgs{});
+}
+
+}  // namespace
+
+void Main::HandleEscapeButton() {
+  if (!CanHandleEscapeButtonNow()) return;
+  act(gameState());
+  ++InputHandlerBase::instance->inputUsedForFrame;  // nobody else uses this press
+}

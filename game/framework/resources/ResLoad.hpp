@@ -1,0 +1,182 @@
+#pragma once
+
+#include "engine/audio/AudioClip.hpp"
+#include "game/devtools/skills/ItemAsset.hpp"
+#include "game/framework/config/CurrenciesAsset.hpp"
+#include "game/framework/config/DebugAsset.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
+#include "game/level/blocks/BlockGroupsAsset.hpp"
+#include "game/level/objects/LaneObjectInfoAsset.hpp"
+#include "game/level/objects/LaneObjectType.hpp"
+#include "game/level/track/Site.hpp"
+#include "game/level/track/SiteTemplate.hpp"
+#include "game/level/track/ThemeInfoAsset.hpp"
+#include "game/meta/tables/DifficultyConfigAsset.hpp"
+#include "game/meta/tables/RepairableType.hpp"
+#include "game/opponents/bots/BotConfigAsset.hpp"
+#include "game/opponents/bots/BotGroupsAsset.hpp"
+#include "game/opponents/bots/NamingGenerationAsset.hpp"
+#include "game/opponents/ghosts/Multiplayer.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
+#include "game/presentation/audio/AudioBaseAsset.hpp"
+#include "game/presentation/audio/AudioClips.hpp"
+#include "game/presentation/characters/AccessoriesAsset.hpp"
+#include "game/presentation/characters/CharacterInfoAsset.hpp"
+#include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
+#include "game/ui/widgets/SpritesLinkerAsset.hpp"
+#include "game/util/collections/Array.hpp"
+#include "game/util/collections/SmallDictionary.hpp"
+
+#include <array>
+#include <unordered_map>
+
+// The way to all configuration of the game, and to its sprites, sounds and templates by their names. What is missing is
+// logged and is none; "template" results are the roots of templates.
+class ResLoad : public ResLoadBase {
+public:
+  using Images = ResourceNames::Images;
+  using DataTextures = ResourceNames::DataTextures;
+  using EffectTemplates = ResourceNames::EffectTemplates;
+  using LoadedImages = ResourceNames::LoadedImages;
+  using TemplateRef = engine::Ref<engine::Transform>;
+
+  static inline engine::Ref<ResLoad> instance;
+
+  // --- configuration, set in the scene
+
+  engine::Asset<SpritesLinkerAsset> spritesLinkerAsset;
+  engine::Asset<CharacterInfoAsset> characterInfoAsset;
+  engine::Asset<LaneObjectInfoAsset> laneObjectInfoAsset;
+  engine::Asset<ThemeInfoAsset> themeInfoAsset;
+  engine::Asset<Multiplayer> multiplayer;
+  engine::Asset<RacesAsset> races;
+  engine::Asset<GameSettings::DifficultyConfigAsset> difficultyConfig;
+  engine::Asset<CurrenciesAsset> currenciesAsset;
+  engine::Asset<AccessoriesAsset> accessoriesAsset;
+  engine::Ref<RuntimeTextureAtlaser> runtimeTextureAtlaser;
+  engine::Asset<DebugAsset> debugAsset;
+  engine::Asset<NamingGenerationAsset> namingAsset;
+  engine::Asset<BotConfigAsset> BotConfigs;
+  engine::Asset<AudioBaseAsset> audioBase;
+
+  // --- loaded by the first content load
+
+  bool FirstLoadDone = false;
+  std::array<engine::Asset<SiteTemplate>, static_cast<std::size_t>(Site::COUNT)> SiteTemplates;  // by site
+  engine::Asset<BlockGroupsAsset> BlockGroups;
+  engine::Asset<BotGroupsAsset> BotGroups;
+  engine::Asset<BotBehaviorAsset> BotBehaviors;
+  std::unordered_map<GLOBALTYPE, engine::Asset<ItemAsset>> ItemAssetsDict;
+  std::vector<engine::Asset<ItemAsset>> ItemAssetsList;
+
+  // --- sprites
+
+  static engine::Asset<engine::Sprite> GetImage(Images imageName);
+  static AsyncLoadPtr GetImageAsync(Images image);
+  static engine::Asset<engine::Sprite> GetImageWithGlobalType(GLOBALTYPE globalType);
+  static AsyncLoadPtr GetImageWithGlobalTypeAsync(GLOBALTYPE globalType);  // none for a type without a row
+  static engine::Asset<engine::Sprite> GetLoadedImage(LoadedImages imageName);
+  static engine::Asset<engine::Sprite> GetLoadedImage(std::string_view imageName);
+
+  // --- sounds
+
+  // None without a word until the sounds are loaded.
+  engine::Asset<engine::AudioClip> getAudioEffectClip(AudioEffectClips clip) const;
+  engine::Asset<engine::AudioClip> getAudioMusicClip(BackgroundMusic type) const;
+
+  // --- lane objects
+
+  // Empty for a type that has no template.
+  static std::string GetLaneObjectPath(
+      Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, std::string_view assetName);
+  static TemplateRef GetLaneObject(
+      Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, std::string_view assetName);
+  static AsyncLoadPtr GetLaneObjectAsync(
+      Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, std::string_view assetName);
+  static LaneObjectAssetType GetLaneObjectAssetType(LaneObjectType type);
+  static bool IsLaneObjectPowerUp(LaneObjectType laneObjectType);
+  static Theme GetThemeFromSite(Site site);
+
+  // --- templates that a race has loaded before, by site; none when it is not known
+
+  static TemplateRef GetLaneObjectCached(Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex);
+  static void AddLaneObjectCached(
+      Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, TemplateRef loaded);
+  TemplateRef GetSiteTerrainCached(Site site, std::int32_t assetIndex) const;
+  void AddSiteTerrainCached(Site site, std::int32_t assetIndex, TemplateRef loaded);
+  TemplateRef GetLanePartCached(Site site, std::int32_t assetIndex) const;
+  void AddLanePartCached(Site site, std::int32_t assetIndex, TemplateRef loaded);
+  TemplateRef GetPropCached(Site site, LaneObjectType laneObjectType) const;
+  void AddPropCached(Site site, LaneObjectType laneObjectType, TemplateRef loaded);
+  // Forgets them all, effects included.
+  void ClearLaneObjectCache();
+
+  // --- other templates
+
+  static std::string GetEffectTemplatePath(EffectTemplates t);  // without extension
+  TemplateRef LoadEffect(EffectTemplates t);                    // remembers it
+  static TemplateRef GetRepairableObject(RepairableType repairableType);
+
+  // --- look-ups in the configuration
+
+  static std::string GetSiteTemplatePath(Site site);  // without extension
+  engine::Asset<ItemAsset> FindItemAsset(GLOBALTYPE globalType) const;
+  const BlockInfo::BlockTemplate* FindBlockTemplate(BlockIdentifier blockIdentifier) const;
+  const CharacterInfoAsset::CharacterInfo& GetCharacterInfo(Character character) const {
+    return characterInfoAsset->GetCharacterInfo(character);
+  }
+  // The character whose values it has.
+  Character GetCharacterOriginalType(Character character) const;
+  // The bots of a race after so many rounds, of which the race must have more.
+  std::string GetBotGroupID(std::int32_t race, std::int32_t roundsPassed) const;
+
+  // --- experiments
+
+  bool IsAbTestApplied = false;
+  std::int32_t AbTestGroupIndex = -1;  // -1: the control group
+  // To be called when the save data or configurations from the server have been loaded.
+  void ApplyAbTests() override;
+  // Hands on what others keep of the tuning asset: the weights of the sites, the drag threshold, the limit of loads.
+  void LinkValuesFromGeneralConfigs();
+
+  void onCreate() override;
+  void onStart() override;
+
+  FIELDS(spritesLinkerAsset,
+      characterInfoAsset,
+      laneObjectInfoAsset,
+      themeInfoAsset,
+      multiplayer,
+      races,
+      difficultyConfig,
+      currenciesAsset,
+      accessoriesAsset,
+      runtimeTextureAtlaser,
+      debugAsset,
+      namingAsset,
+      BotConfigs,
+      audioBase)
+
+private:
+  template <class Key> using Templates = std::unordered_map<Key, TemplateRef>;
+  // A few sites at a time, each with a table of its own.
+  template <class Table> using BySite = Int16SmallDictionary<std::shared_ptr<Table>>;
+  struct TemplateCaches {
+    BySite<Templates<std::uint32_t>> laneObjects{5};
+    BySite<Array<TemplateRef>> terrainPieces{3};
+    BySite<Array<TemplateRef>> laneParts{3};
+    BySite<Templates<std::int16_t>> props{2};
+    Int16SmallDictionary<TemplateRef> effects{45};
+  };
+
+  engine::Routine LoadSoundEffects();
+  engine::Routine FirstLoad();
+  engine::Routine loadItems();
+  engine::Routine loadSiteTemplates();
+  std::int32_t chooseAbTestGroup() const;
+  void restoreBlocks();
+
+  TemplateCaches caches;
+  std::unordered_map<AudioEffectClips, engine::Asset<engine::AudioClip>> soundEffectClips;
+  bool soundEffectsKnown = false;
+};

@@ -1,5 +1,0 @@
-#include "game/level/GlobalTypeInfoAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(GlobalTypeInfoAsset, engine::ConfigAsset);

@@ -1,5 +1,0 @@
-#include "game/level/LaneAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(LaneAsset, engine::Behaviour);

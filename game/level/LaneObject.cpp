@@ -1,5 +1,0 @@
-#include "game/level/LaneObject.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(LaneObject, engine::Behaviour);

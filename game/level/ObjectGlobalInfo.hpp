@@ -1,6 +1,0 @@
-#pragma once
-
-#include "game/framework/ObjectGlobalInfoBase.hpp"
-
-// On every object of the level that pools hand out.
-class ObjectGlobalInfo : public ObjectGlobalInfoBase {};

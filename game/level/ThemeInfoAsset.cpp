@@ -1,5 +1,0 @@
-#include "game/level/ThemeInfoAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(ThemeInfoAsset, engine::ConfigAsset);

@@ -1,0 +1,5 @@
+#include "game/level/objects/GlobalTypeInfoAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(GlobalTypeInfoAsset, engine::ConfigAsset);

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "game/framework/core/GlobalTypes.hpp"
+#include "game/framework/resources/ResourceNames.hpp"
+#include "game/ui/text/Loc.hpp"
+
+#include <cstdint>
+#include <vector>
+
+// What is known of every global type. The look-ups throw for a type without a row.
+class GlobalTypeInfoAsset : public engine::ConfigAsset {
+public:
+  struct GlobalTypeInfo {
+    GLOBALTYPE myGlobalType{};
+    Loc::ID myLocalizationID{};
+    ResourceNames::Images image{};
+    std::uint64_t flags = 0;  // GLOBALTYPE_FLAG bits in its lower half
+    GlobalTypeGroup globalTypeGroup{};
+    FIELDS(myGlobalType, myLocalizationID, image, flags, globalTypeGroup)
+  };
+
+  // Row n is the type with value n.
+  std::vector<GlobalTypeInfo> infos;
+  FIELDS(infos)
+
+  const GlobalTypeInfo& info(GLOBALTYPE globalType) const {
+    return infos.at(static_cast<std::size_t>(engine::toInt(globalType)));
+  }
+  Loc::ID getLocalizationID(GLOBALTYPE globalType) const { return info(globalType).myLocalizationID; }
+  // Every bit of `flag` is set.
+  bool checkFlag(GLOBALTYPE globalType, GLOBALTYPE_FLAG flag) const {
+    const std::uint32_t bits = engine::toInt(flag);
+    return (info(globalType).flags & bits) == bits;
+  }
+  GlobalTypeGroup getGlobalTypeGroup(GLOBALTYPE globalType) const { return info(globalType).globalTypeGroup; }
+};

@@ -1,0 +1,5 @@
+#include "game/level/track/ShaderValuesSetter.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(ShaderValuesSetter, engine::Behaviour);

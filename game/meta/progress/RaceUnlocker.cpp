@@ -1,0 +1,15 @@
+#include "game/meta/progress/RaceUnlocker.hpp"
+
+#include "game/framework/resources/ResLoad.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
+
+#include <algorithm>
+
+std::int32_t RaceUnlocker::GetUnlockedRaceCount(std::int32_t offset) {
+  const std::vector<RacesAsset::Race>& races = ResLoad::instance->races->playedRaces();
+  const std::int32_t likes = PlayerProgressModule::instance()->resources->value.Likes() + offset;
+  const auto locked =
+      std::ranges::find_if(races, [likes](const RacesAsset::Race& race) { return race.likesRequirement > likes; });
+  return static_cast<std::int32_t>(locked - races.begin());
+}

@@ -1,0 +1,9 @@
+#include "game/meta/tables/DifficultyConfigAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+namespace GameSettings {
+
+ASSET(DifficultyConfigAsset, engine::ConfigAsset);
+
+}  // namespace GameSettings

@@ -1,5 +1,0 @@
-#include "game/net/NetworkClient.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(NetworkClient, engine::Behaviour);

@@ -1,5 +1,0 @@
-#include "game/opponents/BotConfigAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(BotConfigAsset, engine::ConfigAsset);

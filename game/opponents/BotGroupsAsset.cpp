@@ -1,5 +1,0 @@
-#include "game/opponents/BotGroupsAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(BotGroupsAsset, engine::ConfigAsset);

@@ -1,5 +1,0 @@
-#include "game/opponents/NamingGenerationAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(NamingGenerationAsset, engine::ConfigAsset);

@@ -1,0 +1,5 @@
+#include "game/opponents/bots/BotConfigAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(BotConfigAsset, engine::ConfigAsset);

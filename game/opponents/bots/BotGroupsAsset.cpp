@@ -1,0 +1,5 @@
+#include "game/opponents/bots/BotGroupsAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(BotGroupsAsset, engine::ConfigAsset);

@@ -1,0 +1,5 @@
+#include "game/opponents/bots/NamingGenerationAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(NamingGenerationAsset, engine::ConfigAsset);

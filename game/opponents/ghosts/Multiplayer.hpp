@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/framework/config/SerializedConfigAsset.hpp"
+#include "game/persistence/database/Job.hpp"
+#include "game/util/text/FixedString.hpp"
+
+#include <cstdint>
+#include <vector>
+
+// Races against others.
+class Multiplayer : public SerializedConfigAsset {
+public:
+  // A recorded run that the game brings along; the columns of a stored one.
+  struct SeedGhostData {
+    std::int32_t multiplayerVersion = 0;
+    std::int32_t arenaId = 0;
+    std::int32_t qualifierId = 0;
+    std::int32_t spot = 0;
+    std::int32_t timestamp = 0;
+    std::int32_t score = 0;
+    std::int32_t distance = 0;
+    std::int32_t characterId = 0;
+    std::int64_t runId = 0;
+    std::vector<std::uint8_t> rawData;
+    FIELDS(multiplayerVersion, arenaId, qualifierId, spot, timestamp, score, distance, characterId, runId, rawData)
+  };
+
+  // At speed triggers: how long a change takes, and by how much.
+  float SpeedChangerDuration = 0;
+  float SpeedUpMultiplierAdd = 0.5f;
+  float SpeedDownMultiplierAdd = -0.5f;
+  std::int32_t seedGhostDataVersion = 0;  // of the next ones
+  std::vector<SeedGhostData> seedGhostDatas;
+  std::vector<String_5_Array> nickParts;  // two of them make a nickname; at least one
+
+  // Queues one transaction that exchanges the stored seeds for these, and stores their version. The last job tells how
+  // the transaction went.
+  Quennet::Database::JobArray SeedDataToDatabaseGhosts() const;
+
+  FIELDS(SpeedChangerDuration,
+      SpeedUpMultiplierAdd,
+      SpeedDownMultiplierAdd,
+      seedGhostDataVersion,
+      seedGhostDatas,
+      nickParts)
+};

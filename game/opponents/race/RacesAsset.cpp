@@ -1,0 +1,5 @@
+#include "game/opponents/race/RacesAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(RacesAsset, SerializedConfigAsset);

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "game/util/bytes/ByteArray.hpp"
+
+#include <cstdint>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+// One connection to a database file and the lock for its use. Only SQLite.cpp knows the library: everybody else calls
+// it through the static operations, which are its functions by their own names.
+class SQLite {
+public:
+  using Value = std::variant<std::monostate, std::int32_t, std::int64_t, float, double, std::string, Bytes>;
+  using Row = std::vector<Value>;
+
+  // clang-format off
+  // Names and numbers are the library's. Its header makes macros of them: include it after this one.
+  enum : int {
+    SQLITE_OK, SQLITE_ERROR, SQLITE_INTERNAL, SQLITE_PERM, SQLITE_ABORT, SQLITE_BUSY, SQLITE_LOCKED, SQLITE_NOMEM,
+    SQLITE_READONLY, SQLITE_INTERRUPT, SQLITE_IOERR, SQLITE_CORRUPT, SQLITE_NOTFOUND, SQLITE_FULL, SQLITE_CANTOPEN,
+    SQLITE_PROTOCOL, SQLITE_EMPTY, SQLITE_SCHEMA, SQLITE_TOOBIG, SQLITE_CONSTRAINT, SQLITE_MISMATCH, SQLITE_MISUSE,
+    SQLITE_NOLFS, SQLITE_AUTH, SQLITE_FORMAT, SQLITE_RANGE, SQLITE_NOTADB, SQLITE_NOTICE, SQLITE_WARNING,
+    SQLITE_ROW = 100, SQLITE_DONE
+  };
+  enum : int { SQLITE_INTEGER = 1, SQLITE_FLOAT, SQLITE_TEXT, SQLITE_BLOB, SQLITE_NULL };
+  // clang-format on
+
+  SQLite() = default;
+  SQLite(const SQLite&) = delete;
+  ~SQLite();
+
+  sqlite3* _conn = nullptr;  // none while closed
+  // Held for every use of the connection.
+  std::recursive_mutex myLock;
+
+  // Any of these logs what fails and answers false.
+  bool open(const std::string& filename);
+  bool isOpen() const { return _conn != nullptr; }
+  // No statement may be running.
+  void close();
+  // Any thread: what is running now fails soon.
+  void interrupt();
+
+  // Values are bound in their order; an absent one as the empty text. A statement that yields a row fails here.
+  bool executeNonSelect(std::string_view statement, const Row* binds = nullptr);
+  // Appends the rows to `results`, which is empty after a failure.
+  bool executeSelect(std::string_view statement, const Row* binds, std::vector<Row>& results);
+  // For a caller that holds the lock.
+  bool executeNonSelect_noLock(std::string_view statement, const Row* binds = nullptr);
+  bool executeSelect_noLock(std::string_view statement, const Row* binds, std::vector<Row>& results);
+
+  bool bindValues(sqlite3_stmt* stmtHandle, const Row* binds);
+  static Row readRow(sqlite3_stmt* stmtHandle);
+
+  static int sqlite3_open(const std::string& filename, sqlite3*& db);
+  static int sqlite3_close(sqlite3* db);
+  static int sqlite3_prepare_v2(sqlite3* db, std::string_view sql, sqlite3_stmt*& stmtHandle);
+  static int sqlite3_step(sqlite3_stmt* stmtHandle);
+  static int sqlite3_finalize(sqlite3_stmt* stmtHandle);
+  static std::string sqlite3_errmsg(sqlite3* db);
+  static int sqlite3_column_count(sqlite3_stmt* stmtHandle);
+  static std::string sqlite3_column_name(sqlite3_stmt* stmtHandle, int column);
+  static int sqlite3_column_type(sqlite3_stmt* stmtHandle, int column);
+  static std::int32_t sqlite3_column_int32(sqlite3_stmt* stmtHandle, int column);
+  static std::int64_t sqlite3_column_int64(sqlite3_stmt* stmtHandle, int column);
+  static double sqlite3_column_double(sqlite3_stmt* stmtHandle, int column);
+  static const unsigned char* sqlite3_column_text(sqlite3_stmt* stmtHandle, int column);
+  static const void* sqlite3_column_blob(sqlite3_stmt* stmtHandle, int column);
+  static int sqlite3_column_bytes(sqlite3_stmt* stmtHandle, int column);
+  // The library copies texts and blobs.
+  static int sqlite3_bind_int(sqlite3_stmt* stmtHandle, int index, std::int32_t value);
+  static int sqlite3_bind_int64(sqlite3_stmt* stmtHandle, int index, std::int64_t value);
+  static int sqlite3_bind_double(sqlite3_stmt* stmtHandle, int index, double value);
+  static int sqlite3_bind_text(sqlite3_stmt* stmtHandle, int index, std::string_view value);
+  static int sqlite3_bind_blob(sqlite3_stmt* stmtHandle, int index, const std::vector<std::uint8_t>& value);
+  static int sqlite3_bind_parameter_count(sqlite3_stmt* stmtHandle);
+  static int sqlite3_clear_bindings(sqlite3_stmt* stmtHandle);
+  static std::int64_t sqlite3_last_insert_rowid(sqlite3* db);
+  // No transaction is open.
+  static bool sqlite3_get_autocommit(sqlite3* db);
+
+private:
+  std::mutex connectionMutex;  // held while the connection appears or goes, so that interrupt finds it whole
+};

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "game/persistence/save/DataHandlerBase.hpp"
+#include "game/persistence/save/UserData.hpp"
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace Enums {
+enum class AccessoryType : std::uint8_t;
+enum class Character : std::uint8_t;
+}  // namespace Enums
+namespace Quennet::Base {
+enum class GLOBALTYPE : std::int16_t;
+}
+namespace Structs {
+struct Value;
+}
+enum class Site : std::uint8_t;
+
+// The game's save data: the player's settings, unlocks, likes and offers, each a small rule over the stored values.
+class DataHandler : public DataHandlerBase {
+public:
+  using AccessoryType = Enums::AccessoryType;
+  using Character = Enums::Character;
+  using GLOBALTYPE = Quennet::Base::GLOBALTYPE;
+
+  static inline engine::Ref<DataHandler> instance;
+
+  UserData* userData = nullptr;
+  UserData* getUserData() const { return userData; }
+
+  // --- settings
+
+  bool isMusicEnabled() const;
+  void setMusicEnabled(bool enabled);
+  bool isEffectSoundsEnabled() const;
+  void setEffectSoundsEnabled(bool enabled);
+  bool IsNotificationsEnabled() const { return IsNotificationPersmissionGiven(); }
+  void setNotificationsEnabled(bool enabled);
+
+  // --- characters, gadget and sites
+
+  // A stored character that doesn't exist becomes the hero.
+  Character SelectedCharacter();
+  void setSelectedCharacter(Character character);
+  bool IsCharacterUnlocked(Character character) const;
+  bool IsCharacterAvailable(Character) const { return true; }
+  static std::string GetCharacterString(Character character);
+  // "Mabbet_Cape"
+  static std::string GetCharacterString(Character character, AccessoryType accessory);
+  std::string SelectedGadget() const;
+  void setSelectedGadget(std::string_view gadget);
+  bool IsSiteUnlocked(Site) const { return true; }
+  // With the sites that are linked to it.
+  void UnlockSite(Site site);
+
+  // --- what the player has
+
+  std::int32_t CurrentLikesAmount() const;
+  bool HasNoAds() const;
+  std::int32_t HasFreeRevievesCount() const;
+  std::int32_t MaxEnergy() const;
+  bool ShouldInterstitialBeShown() const;
+  void IncreaseSuperHeroCount();
+  std::int32_t GetSuperHeroCount() const;
+
+  // Only likes are kept here; another resource is logged and there is none of it.
+  std::int32_t GetResourceAmount(GLOBALTYPE resource) const;
+  static IntValues CurrencySaveValue(GLOBALTYPE resource);
+  bool CheckIfEnoughResource(const Structs::Value& currency) const;
+  bool CheckIfEnoughResources(const std::vector<Structs::Value>& resources) const;
+  // Never spends likes: only the list does.
+  bool TrySpendCurrency(const Structs::Value& currency);
+  // All or nothing.
+  bool TrySpendCurrencies(const std::vector<Structs::Value>& resources);
+
+  // --- the free item of the shop
+
+  // Draws one unless one waits already; true when there was one before.
+  bool checkFreeItemAvailability();
+  // Gives the player what is in it.
+  void HandlePurchase(std::int32_t itemIndex);
+
+  // --- nickname
+
+  // Two words; drawn when there are none yet.
+  std::string UserNickname();
+  std::array<std::string, 2> RandomizeNicknameParts() const;
+  // The first eight characters of each.
+  void SetUserNickname(std::string_view firstPart, std::string_view secondPart);
+
+  // --- after save data was loaded, and every day
+
+  void checkUserData();
+  // True when the tutorial is done; else its driver stands ready.
+  bool CheckTutorial();
+  void CheckDailyUserDataVales();
+
+  void onCreate() override;
+
+protected:
+  std::unique_ptr<UserDataBase> CreateUserData() override;
+  void OpenSessionImpl(DateTime userDateTime, DateTime previousLogin) override;
+  void CloseSessionImpl(bool applicationQuit) override;
+  void savePlayerData_sendToServer(std::int32_t version, const Bytes& saveData, std::int32_t timestamp) override;
+
+private:
+  std::int32_t runCountSessionStart = 0;  // runs in the lifetime statistics when the session opened
+};

@@ -1,0 +1,256 @@
+#include "game/persistence/save/DataHandlerBase.hpp"
+
+#include "engine/base/Hex.hpp"
+#include "engine/base/Random.hpp"
+#include "engine/base/Registration.hpp"
+#include "engine/time/Time.hpp"
+#include "game/framework/config/SettingsBase.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/net/connection/NetworkClient.hpp"
+#include "game/net/session/NetworkPacketHandler.hpp"
+#include "game/persistence/database/DatabaseBase.hpp"
+#include "game/persistence/tables/SaveData.hpp"
+#include "game/util/Tools.hpp"
+#include "game/util/bytes/ByteData.hpp"
+
+#include <algorithm>
+#include <chrono>
+#include <exception>
+#include <thread>
+
+COMPONENT(DataHandlerBase, engine::Behaviour);
+
+namespace {
+
+const FeatureOnOffAssetBase* features() {
+  return SettingsBase::_instance ? SettingsBase::_instance->featuresAssetBase.get() : nullptr;
+}
+bool networking() { return features() && features()->networking; }
+
+void disconnect() {
+  if (NetworkPacketHandler::instance) {
+    NetworkPacketHandler::instance->disconnect();
+    NetworkPacketHandler::instance->reset();
+  }
+  if (NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 0;
+}
+
+// Gives what was sent last a moment to leave.
+void waitForNetworkWrites() {
+  if (!NetworkClient::instance || !NetworkClient::instance->con) return;
+  for (int i = 0; i < 60 && NetworkClient::instance->con->_writesOngoing > 0; ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
+
+// A failure must not keep the session from ending.
+template <class Step> void tryTo(std::string_view name, Step step) {
+  try {
+    step();
+  } catch (const std::exception& exception) {
+    Log::WriteError(std::string(name) + " exception " + exception.what() + "\n" + engine::currentExceptionStack());
+  }
+}
+
+// Changes between the order in which a GUID is written and that in which its bytes are stored.
+std::array<std::uint8_t, 16> reordered(std::array<std::uint8_t, 16> guid) {
+  std::reverse(guid.begin(), guid.begin() + 4);
+  std::reverse(guid.begin() + 4, guid.begin() + 6);
+  std::reverse(guid.begin() + 6, guid.begin() + 8);
+  return guid;
+}
+
+}  // namespace
+
+void DataHandlerBase::onCreate() {
+  _instance = this;
+  userDataBase = CreateUserData();
+  fullLaunchEpoch = Tools::getSecondsSinceEpoch();
+}
+
+void DataHandlerBase::onStart() {
+  const engine::Ref<SettingsBase> settings = SettingsBase::_instance;
+  if (settings && settings->generalAssetsSettings && !settings->generalAssetsSettings->saveDataSalt.empty())
+    Quennet::Database::SaveData::salt = settings->generalAssetsSettings->saveDataSalt;
+}
+
+// --- saving
+
+void DataHandlerBase::savePlayerData(bool applicationQuit,
+    bool clearRuntimeStats,
+    bool saveStats,
+    bool asyncSave,
+    bool sendToServer,
+    bool disconnectNetwork) {
+  if (!userDataBase) {
+    Log::WriteError("NO USERDATA!!!!");
+    return;
+  }
+  if (saveStats)
+    MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(clearRuntimeStats, false);
+  // What the player has goes on with a new account, and nothing is stored for that one yet.
+  if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) ++userDataBase->generationCount;
+  if (userDataBase->mustBeSaved()) saveChanges(asyncSave, sendToServer && networking());
+  if ((applicationQuit || disconnectNetwork) && networking()) disconnect();
+}
+
+void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
+  savedAccountId = MainBase::account->accountId;
+  std::int32_t version = 0;
+  const Bytes saveData = userDataBase->GenerateSaveData(version);
+  const std::int32_t timestamp = Tools::getSecondsSinceEpoch();
+  if (sendToServer) savePlayerData_sendToServer(version, saveData, timestamp);
+  const auto job = userDataBase->SaveToDatabase(version, timestamp, saveData, asyncSave);
+  if (asyncSave) return;
+  if (DatabaseBase* const database = DatabaseBase::_instance) database->executeNonSelect(*job);
+  if (sendToServer) waitForNetworkWrites();
+}
+
+// --- the session
+
+void DataHandlerBase::OpenSession() {
+  if (sessionOpen) Log::WriteError("Session already open");
+  sessionStartEpoch = sessionsAfterFullLaunch == 0 ? fullLaunchEpoch : Tools::getSecondsSinceEpoch();
+  ++sessionsAfterFullLaunch;
+  const DateTime userDateTime = Tools::getLocalDateTime();
+  const DateTime previousLogin = Tools::SecondsSinceEpochToDateTime(userDataBase->getInt(IntValues::Time_LastLogin));
+  userDataBase->modifyInt(IntValues::SessionCount, 1);
+  // The end of the last session has counted the run that goes on now.
+  MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(false, true);
+  sessionOpen = true;
+  userDataBase->setInt(IntValues::Time_SessionStart, sessionStartEpoch);
+  userDataBase->setInt(IntValues::Time_LastLogin, Tools::secondsSinceEpoch(userDateTime));
+  Log::ExceptionsToLog = Log::maxReports;
+  OpenSessionImpl(userDateTime, previousLogin);
+  if (NetworkPacketHandler::instance)
+    NetworkPacketHandler::instance->customTimeoutList.requestClientConfigsDisconnections = 0;
+}
+
+void DataHandlerBase::CloseSession(bool applicationQuit) {
+  tryTo("saveData", [&] { savePlayerData(applicationQuit, applicationQuit, true, false, true, true); });
+  tryTo("closeSession", [&] { CloseSessionImpl(applicationQuit); });
+  sessionOpen = false;
+}
+
+std::int32_t DataHandlerBase::getSecondsSinceFirstLaunch() const {
+  return Tools::getSecondsSinceEpoch() - userDataBase->getInt(IntValues::InstallDate);
+}
+
+// --- leaving and coming back
+
+void DataHandlerBase::onFocus(bool focused) {
+  if (!focused) timeWaitingToCloseSession = engine::Time::now();
+}
+
+void DataHandlerBase::onPause(bool paused) {
+  if (!paused) MainBase::mainThread = std::this_thread::get_id();
+  if (networking() && NetworkPacketHandler::instance)
+    NetworkPacketHandler::instance->internetAccessFlags = InternetAccessFlags::None;
+
+  if (MainBase::instance->ignoresApplicationPause()) {
+    if (paused)
+      savePlayerData(false, false, false, false, true, false);
+    else
+      MainBase::instance->GetCurrentCultureString();
+  } else if (paused) {
+    timeWaitingToCloseSession = engine::Time::now();
+  } else {
+    resume();
+  }
+}
+
+void DataHandlerBase::resume() {
+  if (sessionOpen && engine::Time::now() - timeWaitingToCloseSession >= waitingTime) CloseSession(false);
+  MainBase::instance->GetCurrentCultureString();
+  if (!sessionOpenOnce || sessionOpen) return;
+  OpenSession();
+  savePlayerData(false, false, false, true, true, false);
+  if (networking() && NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 1000;  // at once
+}
+
+void DataHandlerBase::onQuit() {
+  MainBase::quitting = true;
+  if (MainBase::instance) MainBase::instance->menuIsLoading = true;
+  if (sessionOpen) CloseSession(true);
+  if (networking() && NetworkClient::instance) NetworkClient::instance->onHold = true;
+  if (DatabaseBase* const database = DatabaseBase::_instance) database->OnApplicationQuitExternal();
+}
+
+// --- after save data was loaded
+
+std::int32_t DataHandlerBase::initUserData(std::int32_t currentVersion) {
+  const std::int32_t target = GetUserDataVersion();
+  if (currentVersion == target) {
+    LoadUserGuid();
+    return currentVersion;
+  }
+  userDataBase->guidString.clear();
+  userDataBase->recordChanges = false;
+  if (currentVersion > target) {
+    Log::WriteError(
+        "forcing save data version down from " + std::to_string(currentVersion) + " to " + std::to_string(target));
+    currentVersion = target;
+  }
+  for (std::int32_t version = currentVersion + 1; version <= target; ++version)
+    UpdateUserDataToVersion(currentVersion, version);
+  userDataBase->setInt(IntValues::Version, target);
+  userDataBase->recordChanges = true;
+  if (userDataBase->guidString.empty()) LoadUserGuid();
+  return currentVersion;
+}
+
+void DataHandlerBase::UpdateUserDataToVersion(std::int32_t /*currentVersion*/, std::int32_t version) {
+  if (version == 1) CheckPluginUserIdInitialized();
+}
+
+void DataHandlerBase::CheckPluginUserIdInitialized() {
+  if (userDataBase->getLong(LongValues::PluginUserId1) == 0) {
+    ByteData halves(copyBytes(reordered(engine::newGuid())));
+    userDataBase->setLong(LongValues::PluginUserId1, halves.readInt64());
+    userDataBase->setLong(LongValues::PluginUserId2, halves.readInt64());
+    userDataBase->setInt(IntValues::Time_LastLogin, Tools::getSecondsSinceEpochNow());
+    userDataBase->setInt(IntValues::InstallDate, Tools::getSecondsSinceEpoch());
+    userDataBase->guidString.clear();
+  }
+  if (userDataBase->guidString.empty()) LoadUserGuid();
+}
+
+void DataHandlerBase::LoadUserGuid() {
+  ByteData halves = ByteData::writer(16);
+  halves.writeInt64(userDataBase->getLong(LongValues::PluginUserId1));
+  halves.writeInt64(userDataBase->getLong(LongValues::PluginUserId2));
+  std::array<std::uint8_t, 16> stored;
+  std::copy_n(halves.m_data->arr->begin(), stored.size(), stored.begin());
+
+  std::string text = features() && (features()->officeServerTest || features()->lanNetworking) ? "-" : "";
+  for (int position = 0; const std::uint8_t byte : reordered(stored)) {
+    if (position == 4 || position == 6 || position == 8 || position == 10) text += '-';
+    engine::appendHex(text, byte);
+    ++position;
+  }
+  userDataBase->guidString = text;
+}
+
+// --- single values
+
+namespace {
+
+template <class E, class Set> void forEach(E start, E end, Set set) {
+  for (auto number = engine::toInt(start); number <= engine::toInt(end); ++number) set(static_cast<E>(number));
+}
+
+}  // namespace
+
+void DataHandlerBase::ResetIntValues(IntValues start, IntValues end, std::int32_t value) {
+  forEach(start, end, [&](IntValues iv) { userDataBase->setInt(iv, value); });
+}
+void DataHandlerBase::ResetIntFlag(IntValueFlag start, IntValueFlag end, bool value) {
+  forEach(start, end, [&](IntValueFlag flag) { userDataBase->setIntFlag(flag, value); });
+}
+void DataHandlerBase::ResetStatValues(RUNTIMESTAT start, RUNTIMESTAT end, std::int64_t value) {
+  forEach(start, end, [&](RUNTIMESTAT stat) { userDataBase->setStat(stat, value); });
+}
+
+bool DataHandlerBase::IsNotificationPersmissionGiven() const {
+  return !userDataBase->getIntFlag(IntValueFlag::NotificationsDisabled);
+}

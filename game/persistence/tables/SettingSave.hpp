@@ -1,0 +1,96 @@
+#pragma once
+
+#include "game/persistence/database/Job.hpp"
+#include "game/persistence/database/RowValue.hpp"
+
+namespace Quennet::Database {
+
+// The settings of the device; their names are the keys in the table.
+ENUM(KeyValueDevice, std::int32_t, None, Version, SelectedAccount, Lang, GhostDataSeedVersion, COUNT)
+// The settings of an account: none yet.
+ENUM(KeyValueUser, std::int32_t, None, COUNT)
+
+// One stored setting.
+class KeyValue {
+public:
+  static constexpr std::string_view tableKeyValDevice = "KeyValDevice";
+  static constexpr std::string_view tableKeyValUser = "KeyValUser";
+
+  RowValue<std::int64_t> rowid = 0;  // 0 until the row is stored
+  std::string key;                   // never changes once the row is shared
+  RowValue<std::optional<std::string>> value;
+  bool _changed = false;  // since the last saveChanged
+};
+using KeyValuePtr = std::shared_ptr<KeyValue>;
+
+// The settings of one table in memory. Main thread only; slots are numbered by KeyValueDevice, and one that doesn't
+// exist is logged.
+class SettingSave {
+public:
+  // `userID` 0: the settings of the device.
+  SettingSave(std::int64_t userID, const std::vector<KeyValuePtr>& rows);
+
+  std::optional<std::string> get(std::int32_t slot) const;
+  std::optional<std::string> get(KeyValueDevice slot) const { return get(engine::toInt(slot)); }
+  KeyValuePtr getInstance(std::int32_t slot) const;
+  KeyValuePtr getInstance(KeyValueDevice slot) const { return getInstance(engine::toInt(slot)); }
+  void set(std::int32_t slot, std::string text);
+  void set(KeyValueDevice slot, std::string text) { set(engine::toInt(slot), std::move(text)); }
+
+  std::int32_t numChanged() const { return _numChanged; }
+  // The jobs that store what has changed, to be queued: as a transaction, or appended to a list.
+  JobArray saveChanged();
+  void saveChanged(JobArray& listOut);
+  // A transaction that inserts the slots without a stored row; empty when there are none.
+  JobArray addMissingKeysToDatabase();
+
+  const std::int64_t userID;
+  const std::int32_t max;
+
+private:
+  bool inRange(std::int32_t slot, std::string_view caller) const;
+  std::vector<KeyValuePtr> values;
+  std::int32_t _numChanged = 0;
+};
+
+class ReadKeyValue : public Job {
+public:
+  ReadKeyValue(std::string_view table, std::int64_t accountId);
+  const std::string statement;
+  const std::int64_t accountId;
+  std::vector<KeyValuePtr> listData;
+  std::string getStatement() override { return statement; }
+
+protected:
+  void _readValues() override;
+  void _writeValues() override {}
+};
+
+// Inserts the row with an empty value.
+class CreateKeyValue : public Job {
+public:
+  CreateKeyValue(KeyValuePtr row, std::int64_t accountId);
+  const KeyValuePtr d;
+  const std::int64_t accountId;
+  const std::string statement;
+  std::string getStatement() override { return statement; }
+
+protected:
+  void _readValues() override {}
+  void _writeValues() override {}
+};
+
+// Writes what the row holds when the job runs.
+class UpdateKeyValue : public Job {
+public:
+  UpdateKeyValue(KeyValuePtr row, std::string_view table);
+  const KeyValuePtr d;
+  const std::string statement;
+  std::string getStatement() override { return statement; }
+
+protected:
+  void _readValues() override {}
+  void _writeValues() override;
+};
+
+}  // namespace Quennet::Database

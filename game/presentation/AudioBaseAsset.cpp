@@ -1,5 +1,0 @@
-#include "game/presentation/AudioBaseAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(AudioBaseAsset, engine::ConfigAsset);

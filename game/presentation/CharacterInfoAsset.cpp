@@ -1,6 +1,0 @@
-#include "game/presentation/CharacterInfoAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(CharacterInfoAssetBase, engine::ConfigAsset);
-ASSET(CharacterInfoAsset, CharacterInfoAssetBase);

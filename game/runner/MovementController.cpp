@@ -1,5 +1,0 @@
-#include "game/runner/MovementController.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(MovementController, MovingObject);

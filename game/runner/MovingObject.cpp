@@ -1,5 +1,0 @@
-#include "game/runner/MovingObject.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(MovingObject, engine::Behaviour);

@@ -1,0 +1,5 @@
+#include "game/runner/movement/MovingObject.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(MovingObject, engine::Behaviour);

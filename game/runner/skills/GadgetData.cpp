@@ -1,0 +1,12 @@
+#include "game/runner/skills/GadgetData.hpp"
+
+#include "engine/base/Registration.hpp"
+
+#include <algorithm>
+
+ASSET(GadgetData, engine::ConfigAsset);
+
+const GadgetItem* GadgetData::GetGadget(std::string_view id) const {
+  const auto found = std::ranges::find(gadgetItems, id, &GadgetItem::GadgetName);
+  return found == gadgetItems.end() ? nullptr : &*found;
+}

@@ -1,5 +1,0 @@
-#include "game/services/Analytics.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(Analytics, engine::Behaviour);

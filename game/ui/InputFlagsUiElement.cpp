@@ -1,7 +1,0 @@
-#include "game/ui/InputFlagsUiElement.hpp"
-
-#include "engine/base/Registration.hpp"
-
-namespace Quennet::Base {
-COMPONENT(InputFlagsUiElement, engine::Behaviour);
-}

@@ -1,5 +1,0 @@
-#include "game/ui/SpritesLinkerAsset.hpp"
-
-#include "engine/base/Registration.hpp"
-
-ASSET(SpritesLinkerAsset, engine::ConfigAsset);

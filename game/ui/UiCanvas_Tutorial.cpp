@@ -1,5 +1,0 @@
-#include "game/ui/UiCanvas_Tutorial.hpp"
-
-#include "engine/base/Registration.hpp"
-
-COMPONENT(UiCanvas_Tutorial, GUIPanel);

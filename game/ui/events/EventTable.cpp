@@ -1,0 +1,420 @@
+// What each event of the screens does in the game.
+
+#include "engine/scene/OperationArgument.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/Main.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/framework/resources/ResLoad.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/persistence/save/DataHandler.hpp"
+#include "game/services/ads/AdToWatch.hpp"
+#include "game/services/analytics/Analytics.hpp"
+#include "game/ui/events/EventHandler.hpp"
+#include "game/ui/menus/LanguageSelect.hpp"
+#include "game/ui/menus/MainMenuCamera.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
+#include "game/util/Tools.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "game/util/scene/SceneTools.hpp"
+#include "game/util/text/StringExtensions.hpp"
+
+#include <algorithm>
+#include <limits>
+#include <optional>
+
+using Quennet::Input::ID;
+using stringExtensions::ToStringQuoted;
+
+namespace {
+
+// --- events for the screen that the button stands on: nothing happens while it is not open
+
+struct ScreenEvent {
+  ID id;
+  GUIPANEL screen;
+  // Listed with OPERATION in the screen's .cpp. A text that it takes is the event's argument, a flag is set.
+  std::string_view operation;
+};
+
+// clang-format off
+constexpr ScreenEvent screenEvents[] = {
+    {ID::Button_ContinueRun_AdButton,   GUIPANEL::UiCanvas_ContinueRun,             "SaveMeClicked"},
+    {ID::Button_ContinueRun_Close,      GUIPANEL::UiCanvas_ContinueRun,             "CloseClicked"},
+    {ID::Button_ContinueRun,            GUIPANEL::UiCanvas_ContinueRun,             "ContinueRunClicked"},
+    {ID::Button_RunClicked,             GUIPANEL::UiCanvas_GameOver,                "RunClicked"},
+    {ID::Button_RestartRunCloseClicked, GUIPANEL::UiCanvas_GameOver,                "CloseClicked"},
+    {ID::Button_DoubleCoinsWithAd,      GUIPANEL::UiCanvas_GameOver,                "DoubleCoinsWithAd_Clicked"},
+    {ID::Button_DoubleEnergyWithAd,     GUIPANEL::UiCanvas_GameOver,                "DoubleEnergyWithAd_Clicked"},
+    {ID::Button_RateMeYes,              GUIPANEL::UiCanvas_RateMe,                  "RateMeYesClicked"},
+    {ID::Button_RateMeNo,               GUIPANEL::UiCanvas_RateMe,                  "RateMeNoClicked"},
+    {ID::Button_Popup_OK,               GUIPANEL::UiCanvas_Popup,                   "PopupOkClicked"},
+    {ID::Button_ClosePopupClicked,      GUIPANEL::UiCanvas_Popup,                   "ClosePopupClicked"},
+    {ID::Button_PopupWatchAd,           GUIPANEL::UiCanvas_Popup,                   "WatchAdClicked"},
+    {ID::Button_Menu_FreeRun,           GUIPANEL::UiCanvas_Home,                    "ButtonStartFreeRunClicked"},
+    {ID::Button_Menu_Mission,           GUIPANEL::UiCanvas_Home,                    "ButtonStartMissionClicked"},
+    {ID::Button_MenuOffer,              GUIPANEL::UiCanvas_Home,                    "Button_Offer_Clicked"},
+    {ID::Button_Shop_FreeItemClicked,   GUIPANEL::UiCanvas_Shop,                    "FreeItem_Clicked"},
+    {ID::Button_ChangeLanguage,         GUIPANEL::UiCanvas_Settings,                "LanguageButtonClicked"},
+    {ID::Button_Tos,                    GUIPANEL::UiCanvas_Settings,                "TosClicked"},
+    {ID::Button_UserData,               GUIPANEL::UiCanvas_Settings,                "UserDataClicked"},
+    {ID::Button_Offer_PrivacyPolicy,    GUIPANEL::UiCanvas_OfferView,               "PrivacyPolicyClicked"},
+    {ID::Button_Offer_ToS,              GUIPANEL::UiCanvas_OfferView,               "TermsOfServiceClicked"},
+    {ID::Button_Restart_Multiplayer,    GUIPANEL::UiCanvas_MultiplayerRewardScreen, "RunAgainClicked"},
+    {ID::Button_MenuTutorial_Clicked,   GUIPANEL::UICanvas_MenuTutorial,            "TutorialClicked"},
+    {ID::Button_GetSkin_Next,           GUIPANEL::UiCanvas_GetSkin,                 "NextItem"},
+    {ID::Button_GetChest_Next,          GUIPANEL::UiCanvas_GetChest,                "Continue"},
+    {ID::Button_GetTheme_Next,          GUIPANEL::UiCanvas_GetThemeKey,             "NextItem"},
+    {ID::Button_RaceFinished_EndRun,    GUIPANEL::UiCanvas_RaceFinished,            "EndRun"},
+    {ID::Button_RaceFinished_NextRound, GUIPANEL::UiCanvas_RaceFinished,            "NextRound"},
+    {ID::Button_RaceFinished_QuitRun,   GUIPANEL::UiCanvas_QuitRaceConfirmation,    "QuitRun"},
+    // The gadgets are shown on two screens; both follow.
+    {ID::Button_SelectGadget,           GUIPANEL::UiCanvas_Gadgets,                 "ChangeItem"},
+    {ID::Button_SelectGadget,           GUIPANEL::UiCanvas_GadgetSelect,            "ChangeItem"},
+    {ID::Button_Show_GadgetPopup,       GUIPANEL::UiCanvas_Gadgets,                 "ShowPopUp"},
+    {ID::Button_Show_GadgetPopup,       GUIPANEL::UiCanvas_GadgetSelect,            "ShowPopUp"},
+    {ID::Button_GadgetUpgrade,          GUIPANEL::UiCanvas_Gadgets,                 "UpgradeGadget"},
+    {ID::Button_GadgetUpgrade,          GUIPANEL::UiCanvas_GadgetSelect,            "UpgradeGadget"},
+};
+// clang-format on
+
+// As a control would call it. `argument` goes where the operation takes one.
+void callOperation(engine::Object& target, std::string_view operation, const engine::OperationArgument& argument) {
+  const engine::Operation* const found = target.classInfo().findOperation(operation);
+  if (!found) {
+    Log::WriteError(std::string(target.classInfo().name) + " has no operation " + std::string(operation));
+    return;
+  }
+  engine::OperationArgument arguments[engine::Operation::maxParameters] = {argument};
+  found->call(target, arguments);
+}
+
+// False when the screen is not open.
+bool tell(GUIPANEL panel, std::string_view operation, const engine::OperationArgument& argument = {}) {
+  const auto screen = GUIPanels::instance->GetInstance(panel);
+  if (screen) callOperation(*screen, operation, argument);
+  return static_cast<bool>(screen);
+}
+
+engine::OperationArgument textAndFlag(const std::string& text) { return {.integer = 1, .text = text}; }
+
+// --- events for the game
+
+struct Event {
+  ID id;
+  const std::string& arg;
+  engine::Ref<engine::SceneObject> sender;
+};
+
+// Arguments hold more than a byte, but screens are no more than that.
+std::optional<GUIPANEL> screenIn(const std::string& arg) {
+  const std::optional<std::int32_t> number = Tools::parseInt(arg);
+  return number ? std::optional(static_cast<GUIPANEL>(static_cast<std::uint8_t>(*number))) : std::nullopt;
+}
+
+void raise(ID id, const std::string& arg = {}) { EventHandler::instance->DefaultBehaviour(id, arg); }
+
+// --- the road into a race
+
+void goToRace(const Event&) { raise(ID::Button_Menu_Multiplayer); }
+
+// The first round, from whichever screen offers it.
+void startRace(const Event&) {
+  RaceModule& race = *RaceModule::Instance();
+  race.Flush();
+  EventHandler::instance->ClearOnlyAllowInputId();
+  Main::instance->GameStarting = true;
+
+  GUIPanels& panels = *GUIPanels::instance;
+  const auto isOpen = [&](GUIPANEL panel) { return panels.isPanelActive(panel); };
+  constexpr GUIPANEL starts[] = {GUIPANEL::UiCanvas_Home,
+      GUIPANEL::UiCanvas_GadgetSelect,
+      GUIPANEL::UiCanvas_Guides,
+      GUIPANEL::UiCanvas_RaceFinished};
+  const auto* const start = std::ranges::find_if(starts, isOpen);
+  if (start != std::end(starts))
+    panels.CloseGUIPanel(*start);
+  else if (panels.activePanelCount() > 0)
+    return;
+
+  ++race.RaceRecordPlayerProgress->value.raceStartCount;
+  race.AddRaceAttempt();
+  race.RaceRecordPlayerProgress->Save();
+  Analytics::Instance->gameStartedFrom = "main_menu";
+  raise(ID::Button_StartGame, std::to_string(engine::toInt(PLAYMODE::multiplayer)));
+}
+
+// Every run; the argument is the mode of play.
+void startGame(const Event& event) {
+  if (!Gval::playerTransform || !Gval::playerTransform->object().activeInHierarchy()) return;
+  Main& main = *Main::instance;
+  if (main.gameState() != GAMESTATE::MainMenu) {
+    Log::WriteError("Bad GameState to enter level " + Tools::numberAndName(main.gameState()));
+    return;
+  }
+  const std::optional<std::int32_t> number = Tools::parseInt(event.arg);
+  if (!number) Log::WriteError("int parse failed " + event.arg);
+  const PLAYMODE mode = number.value_or(0) == 0 ? PLAYMODE::free_run : static_cast<PLAYMODE>(*number);
+
+  main.GameStarting = false;
+  main.StartingGameMode = GameMode::Default;
+  RuntimeStatistics& run = *main.RuntimeStatisticsValues;
+  run.SetPlayMode(mode);
+  run.ClearCurrentMultiplayerStatistics(true);
+  if (MainMenuCamera::instance) MainMenuCamera::instance->ShowMenuCharacter(false, GAMESTATE::Game);
+
+  PlayerProgress::RaceRecordsPlayerProgress& records = *RaceModule::Instance()->RaceRecordPlayerProgress;
+  ++records.value.roundStartCount;
+  records.Save();
+  Analytics::Instance->SetTotalGamesPlayed(DataHandler::instance->userData->getStat(RUNTIMESTAT::CountRuns) + 1);
+  Analytics::Instance->RunStartClicked(engine::nameOf(mode));
+
+  // Until the level takes over.
+  EventHandler::instance->inputPressDelay = std::numeric_limits<float>::infinity();
+  run.loadTimeSeconds = 0;
+  main.startRoutine(EventHandler::LoadTimeTrackerRoutine());
+  main.loadLevel();
+}
+
+void backToMenu(const Event& event) {
+  const engine::Ref<LevelController> level = LevelController::instance;
+  const GAMESTATE state = Main::instance->gameState();
+  if (state == GAMESTATE::Game && level && level->RunEnding &&
+      GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_PauseMenu))
+    GUIPanels::instance->CloseGUIPanel(GUIPANEL::UiCanvas_PauseMenu);
+  else if (state == GAMESTATE::MainMenu)
+    Main::instance->DestroyLoadingScreenObjects();
+  else
+    Main::instance->loadMenu(event.arg, GAMESTATE::MainMenu);
+}
+
+void pauseWith(GUIPANEL screen) {
+  if (GUIPanels::instance->isPanelActiveOrLoading(screen)) return;
+  Main::SetTimescale(0, true);
+  GUIPanels::instance->ShowGuiPanelAsync(screen);
+}
+
+void giveUp(const Event&) {
+  if (!GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_PauseMenu)) return;
+  RuntimeStatisticsBase::Add(RUNTIMESTAT::GiveUps, 1);
+  tell(GUIPANEL::UiCanvas_PauseMenu, "GiveUp_Clicked");
+}
+
+void restartRun(const Event& event) {
+  if (!GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_GameOver)) return;
+  Analytics::Instance->gameStartedFrom = "free_run";
+  tell(GUIPANEL::UiCanvas_GameOver, "RestartRunClicked", textAndFlag(event.arg));
+}
+
+// --- the menu
+
+void openPanel(const Event& event) {
+  const std::optional<GUIPANEL> screen = screenIn(event.arg);
+  if (!screen) {
+    Log::WriteError("Int parse failed " + engine::nameOf(event.id) + " " + ToStringQuoted(event.arg) + " instance " +
+                    Tools::getFullPath(event.sender));
+    return;
+  }
+  std::string& from = Analytics::Instance->gameStartedFrom;
+  if (from.empty()) from = "main_menu";
+  GUIPanels::instance->ShowGuiPanelAsync(*screen);
+}
+
+void closePanel(const Event& event) {
+  if (const std::optional<GUIPANEL> screen = screenIn(event.arg))
+    GUIPanels::instance->CloseGUIPanel(*screen);
+  else
+    Log::WriteError("Event_ClosePanel int parse failed " + ToStringQuoted(event.arg));
+}
+
+// The close button of a screen, which names it or stands on it.
+void closeButton(const Event& event) {
+  const std::optional<std::int32_t> number = Tools::parseInt(event.arg);
+  if (number && *number > 0 && *number < engine::toInt(GUIPANEL::COUNT)) {
+    if (const auto screen = GUIPanels::instance->GetInstance(static_cast<GUIPANEL>(*number)))
+      screen->closeButton_Clicked();
+  } else if (!EventHandler::CallCloseButtonFromHierarchy(event.sender)) {
+    Log::WriteError("bad panel " +
+                    (number ? std::to_string(*number) : "int parse failed " + ToStringQuoted(event.arg)) +
+                    " Input.ID " + engine::nameOf(event.id) + " instance " + Tools::getFullPath(event.sender));
+  }
+}
+
+void changeSelectedRace(const Event& event) {
+  const std::optional<std::int32_t> step = Tools::parseInt(event.arg);
+  if (!step) return;
+  RaceModule& race = *RaceModule::Instance();
+  race.OffsetRaceIndex(*step);
+  race.RaceRecordPlayerProgress->Save();
+  if (tell(GUIPANEL::UiCanvas_Home, "MoveIndex", {.integer = *step}))
+    GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_Home)->show();
+}
+
+void saveSettings() { DataHandler::instance->savePlayerData(false, false, false, false, false, true); }
+
+void toggleMusic(const Event&) {
+  DataHandler& data = *DataHandler::instance;
+  data.setMusicEnabled(!data.isMusicEnabled());
+  tell(GUIPANEL::UiCanvas_Settings, "MusicToggled", {.integer = data.isMusicEnabled()});
+  saveSettings();
+}
+
+void toggleEffects(const Event&) {
+  DataHandler& data = *DataHandler::instance;
+  data.setEffectSoundsEnabled(!data.isEffectSoundsEnabled());
+  tell(GUIPANEL::UiCanvas_Settings, "EffectsToggled", {.integer = data.isEffectSoundsEnabled()});
+  saveSettings();
+}
+
+void toggleNotifications(const Event&) {
+  DataHandler& data = *DataHandler::instance;
+  data.setNotificationsEnabled(!data.IsNotificationsEnabled());
+  tell(GUIPANEL::UiCanvas_Settings, "NotificationToggled", {.integer = data.IsNotificationsEnabled()});
+}
+
+void selectLanguage(const Event& event) {
+  const auto popup = GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_Popup);
+  const auto list = popup ? popup->getComponentInChildren<LanguageSelect>() : nullptr;
+  if (list) list->LanguageSelected(event.arg);
+}
+
+void showFreeChest(const Event&) {
+  GUIPanels::instance->ShowGUIPopupAsync(PopupType::ChestTeaseInfo,
+      "What do we have here?",
+      "Check again later to find out!",
+      "",
+      {ResLoad::GetImageWithGlobalTypeAsync(GLOBALTYPE::Chest_Mystery)});
+}
+
+void nextReward(const Event&) {
+  for (const GUIPANEL screen :
+      {GUIPANEL::UiCanvas_GetGadget, GUIPANEL::UiCanvas_GetCurrency, GUIPANEL::UiCanvas_GetStat})
+    if (tell(screen, "NextItem")) return;
+}
+
+// Nothing comes of these two any more, but for the report of buttons that are set up wrong.
+void checkMenuCharacter(const Event& event) {
+  if (std::ranges::count(event.arg, ',') > 1) Log::WriteError("Invalid arguments " + ToStringQuoted(event.arg));
+}
+
+void checkCustomizationChoice(const Event& event) {
+  const std::size_t comma = std::min(event.arg.find(','), event.arg.size());
+  const std::string_view second = std::string_view(event.arg).substr(std::min(comma + 1, event.arg.size()));
+  for (const std::string_view part : {std::string_view(event.arg).substr(0, comma), second.substr(0, second.find(','))})
+    if (!Tools::parseInt(part)) Log::WriteError("int.TryParse failed");
+}
+
+// --- the question for age and consent
+
+void tellAgeGate(std::string_view operation) {
+  if (engine::Object* const gate = Main::instance->ageGate.untyped()) callOperation(*gate, operation, {});
+}
+
+void watchAd(AdPlacement placement) { MainBase::instance->WatchAd(placement, AdType::video, "", false); }
+
+// --- the table
+
+struct GameEvent {
+  ID id;
+  void (*handler)(const Event& event);
+};
+
+// clang-format off
+constexpr GameEvent gameEvents[] = {
+    {ID::Button_GoToRace,                   goToRace},
+    {ID::Button_Menu_Multiplayer,           startRace},
+    {ID::Button_StartGame,                  startGame},
+    {ID::Button_Menu,                       backToMenu},
+    {ID::Button_BackToMenu,                 [](const Event&) { Main::instance->loadMenu("", GAMESTATE::MainMenu); }},
+    {ID::Button_ShowPauseMenu,              [](const Event&) { pauseWith(GUIPANEL::UiCanvas_PauseMenu); }},
+    {ID::Button_QuitRaceConfirmation,       [](const Event&) { pauseWith(GUIPANEL::UiCanvas_QuitRaceConfirmation); }},
+    {ID::Button_GiveUp,                     giveUp},
+    {ID::Button_RestartRunClicked,          restartRun},
+
+    {ID::Event_OpenPanel,                   openPanel},
+    {ID::Event_ClosePanel,                  closePanel},
+    {ID::Button_ClosePanel,                 [](const Event& event) { EventHandler::Button_ClosePanel(event.sender); }},
+    {ID::Button_Panel_CloseButton_Clicked,  closeButton},
+    {ID::Button_ChangeSelectedRace,         changeSelectedRace},
+    {ID::Button_ShowFreeMysteryChestPopup,  showFreeChest},
+    {ID::Button_GetReward_Next,             nextReward},
+    {ID::Event_MainMenuCharacterClicked,    checkMenuCharacter},
+    {ID::Button_CharacterCustomizationChoiceButton, checkCustomizationChoice},
+
+    {ID::Button_Settings,                   [](const Event&) { GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Settings); }},
+    {ID::Button_ToggleMusic,                toggleMusic},
+    {ID::Button_ToggleEffects,              toggleEffects},
+    {ID::Button_ToggleNotifications,        toggleNotifications},
+    {ID::Button_SelectLanguage,             selectLanguage},
+
+    {ID::Button_AgeGate_Play,               [](const Event&) { tellAgeGate("PlayClicked"); }},
+    {ID::Button_AgeGate_Accept,             [](const Event&) { tellAgeGate("AcceptClicked"); }},
+    {ID::Button_AgeGate_Deny,               [](const Event&) { tellAgeGate("DenyClicked"); }},
+
+    {ID::Button_WatchAd_DoubleReward,       [](const Event&) { watchAd(AdPlacement::doubleReward); }},
+    {ID::Button_WatchAd_Qualify,            [](const Event&) { watchAd(AdPlacement::qualify); }},
+    {ID::Button_CloseApplication,           [](const Event&) { MainBase::quit(); }},
+    {ID::Button_ErrorMsgButton_Clicked,     [](const Event&) { MainBase::instance->ErrorMessageButtonClicked(); }},
+};
+// clang-format on
+
+// Buttons may send these; nothing comes of it.
+constexpr ID withoutEffect[] = {
+    // What the menu had once.
+    ID::Event_FixMissionAsset,
+    ID::Event_MissionCompletePanelClicked,
+    ID::Button_MissionPanelClose,
+    ID::Button_MissionCompleted,
+    ID::Event_SkipBriefingAppear,
+    ID::Event_ChangeStampCardVisibility,
+    ID::Button_TryToDoRepairs,
+    ID::Button_Chests,
+    ID::Button_CloseJournal,
+    ID::Button_FreeChest,
+    ID::Button_BuyChest,
+    ID::Button_OpenNowChest,
+    ID::Button_ChangeJournalPage,
+    ID::Event_Mission_Collectable_Tutorial,
+    ID::Event_Mission_Letter_Tutorial,
+    ID::Button_BuyResources,
+    ID::Button_Joural_MissionClicked,
+    ID::Event_ComicIntroPanelClicked,
+    ID::Button_CancelDailyMission,
+    ID::Event_Mission_StuntTutorial,
+    ID::Button_SpinWheelOfFortune,
+    ID::Button_Multiply_MP_Coins,
+    ID::Button_Skip_MP_RewardsAnims,
+    ID::Button_Show_CharacterCustomizationGUI,
+    ID::Button_CharacterCustomizationSlotButton,
+    ID::Button_CloseCustomizationType,
+    ID::Button_ShowNicknameSelection,
+    ID::Button_ChangeNickname,
+    ID::Button_CharacterCustomizationUnlockButton,
+    ID::Button_CharacterCustomizationNextSlotButton,
+    // What the game has not got yet: gadgets and skins, training bags, accessories, skills in a race.
+    ID::Button_GadgetRedirect,
+    ID::Button_SelectSkin,
+    ID::Button_TimedChestClicked,
+    ID::Button_TimedChestStart,
+    ID::Button_Unlock_Cape,
+    ID::Button_PowerUp_Use,
+    ID::Button_MultiplayerStartPrepared,
+    ID::Effect_FinisLine,
+};
+
+}  // namespace
+
+void EventHandler::SetHandlers() {
+  const auto place = [this](ID id) -> DBehaviour& { return handlers[static_cast<std::size_t>(id)]; };
+  const auto tellScreens = [](ID id, const std::string& arg, engine::Ref<engine::SceneObject>) {
+    for (const ScreenEvent& event : screenEvents)
+      if (event.id == id) tell(event.screen, event.operation, textAndFlag(arg));
+  };
+  for (const ScreenEvent& event : screenEvents) place(event.id) = tellScreens;
+  for (const GameEvent& event : gameEvents)
+    place(event.id) = [handler = event.handler](
+                          ID id, const std::string& arg, engine::Ref<engine::SceneObject> sender) {
+      handler({id, arg, sender});
+    };
+  for (const ID id : withoutEffect) place(id) = [](ID, const std::string&, engine::Ref<engine::SceneObject>) {};
+}

@@ -1,0 +1,7 @@
+#include "game/ui/events/InputFlagsUiElement.hpp"
+
+#include "engine/base/Registration.hpp"
+
+namespace Quennet::Base {
+COMPONENT(InputFlagsUiElement, engine::Behaviour);
+}

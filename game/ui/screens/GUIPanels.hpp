@@ -1,0 +1,52 @@
+#pragma once
+
+#include "game/ui/menus/PopupType.hpp"
+#include "game/ui/screens/GUIPanelsBase.hpp"
+
+#include <string>
+
+// The game's screen manager: adds popups, and a background that screens share as long as they want the same one.
+class GUIPanels : public GUIPanelsBase {
+public:
+  static inline engine::Ref<GUIPanels> instance;
+
+  // The result is the popup's id, or 0 for a bad type. Texts are shown as they come.
+  std::int32_t ShowGUIPopupAsync(PopupType popupType,
+      std::string header,
+      std::string secondHeader,
+      std::string lowestText,
+      LinkedLoads linkedLoads = {},
+      bool disableExtraSceneObject = false);
+
+  GUIBACKGROUND GetCurrentBackground() const { return currentPanelBackground.background; }
+  // Without a ready one its template is loaded at once.
+  void SetupBackground(GUIBACKGROUND background, engine::Ref<engine::SceneObject> readyInstance = {});
+  void DestroyBackground();
+  // Without a background these do nothing.
+  void TryChangeBackgroundToOverlayCamera();
+  void TryChangeBackgroundTocreenSpaceCamera();
+  void TryChangeBackgroundSortingOrder(std::int32_t order);
+
+  void DestroyPanel(engine::Ref<GUIPanelBase> screen) override;
+
+  void onCreate() override;
+
+protected:
+  void LoadAndShowPanelAsync_HandlePanelInteraction(
+      GUIPanelBase& screenTemplate, PanelInteraction interaction) override;
+  engine::RoutineHandle LoadAndShowPanelAsync_InstanceCreated(GUIPanelBase& screen) override;
+  void InstantiateElementTemplate_Instantiated(GUIPanelBase& screen) override;
+  void PanelInstantiated_PanelShown(GUIPanelBase& screen) override;
+  void ClosePanelImpl_HandlePanelInteraction(GUIPanelBase& screen) override;
+  void CloseAllGUIPanels_HandlePanelInteraction(GUIPanelBase& screenTemplate) override;
+
+private:
+  struct BackgroundPanel {
+    GUIBACKGROUND background{};
+    engine::Ref<engine::SceneObject> instance;
+  };
+
+  engine::Routine CreateBackgroundForPanel(engine::Ref<GUIPanel> screen);
+
+  BackgroundPanel currentPanelBackground;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+#include "engine/ui/Label.hpp"
+#include "game/persistence/save/SaveValues.hpp"
+
+#include <cstdint>
+#include <functional>
+
+// Shows on a label how long it is until a stored moment, or what a callback says.
+class TimerUpdater : public engine::Behaviour {
+public:
+  ENUM_IN_CLASS(DateTime_Type, std::int32_t, DateTime_UtcNow, DateTime_Now)
+  ENUM_IN_CLASS(
+      TimeDisplayFormat, std::int32_t, MinutesSecondsFormat, HoursMinutesSecondsFormat, DaysHoursMinutesFormat)
+  using ExternalTimerPasser = std::function<std::int32_t()>;  // the seconds left
+
+  engine::Ref<engine::Label> textToUpdate;
+  IntValues timerSaveValue{};  // epoch seconds of the end
+  float updateInterval = 1;
+  DateTime_Type dateTimeType{};  // the clock that the end is meant by
+  TimeDisplayFormat timeDisplayFormat{};
+  bool useExternalTimerPasser = false;
+  FIELDS(textToUpdate, timerSaveValue, updateInterval, dateTimeType, timeDisplayFormat, useExternalTimerPasser)
+
+  // From now on the callback counts instead of the save value.
+  void SetExternalTimerPasser(ExternalTimerPasser callback);
+  void UpdateText();
+  void onFrame() override;
+
+private:
+  ExternalTimerPasser externalTimerPasser;
+  float intervalTimer = 0;
+};
