@@ -1,5 +1,6 @@
 # How everything is compiled and linked. SANITIZE is set by the presets.
 set(SANITIZE "" CACHE STRING "Sanitizers, as -fsanitize= takes them")
+option(QUICK "Compile the game barely optimised and a folder at a time" OFF)
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
@@ -30,16 +31,27 @@ if(CCACHE)
 endif()
 
 # precompile(TARGET [HEADER...]) or precompile(TARGET REUSE_FROM OTHER): the standard headers that most sources need.
-# A source still includes what it uses: the sanitizer builds do without.
 function(precompile target)
-  if(SANITIZE)
-    return()
-  elseif("${ARGV1}" STREQUAL REUSE_FROM)
+  if("${ARGV1}" STREQUAL REUSE_FROM)
     target_precompile_headers(${target} REUSE_FROM ${ARGV2})
   else()
     target_precompile_headers(${target} PRIVATE <algorithm> <cstdint> <filesystem> <functional> <map> <memory> <optional>
       <string> <string_view> <unordered_map> <vector> ${ARGN})
   endif()
+endfunction()
+
+# compile_by_folder(TARGET): the sources of a folder as one, so that the headers they share are read once. That takes a
+# third of the time for everything, but longer for one changed file. Names private to a .cpp must differ in a folder.
+function(compile_by_folder target)
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+  target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # takes an included .cpp for a header
+  get_target_property(sources ${target} SOURCES)
+  foreach(source IN LISTS sources)
+    cmake_path(GET source PARENT_PATH folder)
+    cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
+    string(MAKE_C_IDENTIFIER ${folder} group)
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
+  endforeach()
 endfunction()
 
 include(CheckLinkerFlag)

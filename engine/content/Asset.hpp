@@ -37,16 +37,16 @@ private:
 // A configuration record of its own: derive, list the fields, register with ASSET(Class, Base).
 class ConfigAsset : public AssetObject {};
 
-// A shared asset: counted, deleted with its last owner.
+// A shared asset: counted, deleted with its last owner. To hold and pass one, a declaration of T is enough.
 template <class T> class Asset {
 public:
   Asset() = default;
   Asset(std::nullptr_t) {}
   Asset(T* asset) : asset_(asset) { retain(); }
-  Asset(const Asset& other) : Asset(other.asset_) {}
+  Asset(const Asset& other) : asset_(other.asset_) { retain(); }
   Asset(Asset&& other) noexcept : asset_(std::exchange(other.asset_, nullptr)) {}
   template <class U>
-  requires(std::is_base_of_v<T, U> && !std::is_same_v<T, U>) Asset(const Asset<U>& other)
+  requires(!std::is_same_v<T, U> && std::is_convertible_v<U*, T*>) Asset(const Asset<U>& other)
       : Asset(static_cast<T*>(other.get())) {}
   Asset& operator=(Asset other) noexcept {
     std::swap(asset_, other.asset_);
@@ -54,17 +54,15 @@ public:
   }
   ~Asset() { release(); }
 
-  T* get() const { return asset_; }
+  T* get() const { return static_cast<T*>(asset_); }
   T* operator->() const {
     if (!asset_) [[unlikely]]
       throwMissingAsset();
-    return asset_;
+    return get();
   }
   T& operator*() const { return *operator->(); }
   explicit operator bool() const { return asset_ != nullptr; }
-  template <class U> bool operator==(const Asset<U>& other) const {
-    return static_cast<const Object*>(asset_) == static_cast<const Object*>(other.get());
-  }
+  template <class U> bool operator==(const Asset<U>& other) const { return untyped() == other.untyped(); }
   bool operator==(std::nullptr_t) const { return asset_ == nullptr; }
 
   Object* untyped() const { return asset_; }
@@ -73,14 +71,13 @@ public:
 private:
   static void throwMissingAsset();
   void retain() {
-    if (asset_) static_cast<AssetObject*>(asset_)->owners_.fetch_add(1, std::memory_order_relaxed);
+    if (asset_) asset_->owners_.fetch_add(1, std::memory_order_relaxed);
   }
   void release() {
-    if (asset_ && static_cast<AssetObject*>(asset_)->owners_.fetch_sub(1, std::memory_order_acq_rel) == 1)
-      delete static_cast<AssetObject*>(asset_);
+    if (asset_ && asset_->owners_.fetch_sub(1, std::memory_order_acq_rel) == 1) delete asset_;
   }
 
-  T* asset_ = nullptr;
+  AssetObject* asset_ = nullptr;
 };
 
 [[noreturn]] void throwMissingReference();

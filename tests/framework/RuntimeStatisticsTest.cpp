@@ -1,5 +1,6 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/persistence/save/DataHandlerBase.hpp"
 #include "tests/engine/TestWorld.hpp"

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "engine/ui/Image.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"

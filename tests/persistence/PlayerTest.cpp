@@ -1,4 +1,8 @@
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/level/track/ThemeInfoAsset.hpp"
+#include "game/opponents/ghosts/Multiplayer.hpp"
+#include "game/presentation/characters/CharacterInfoAsset.hpp"
 #include "game/util/Tools.hpp"
 #include "tests/persistence/TestGame.hpp"
 

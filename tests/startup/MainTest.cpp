@@ -1,5 +1,6 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/level/track/ThemeInfoAsset.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/services/analytics/Analytics.hpp"

@@ -5,6 +5,7 @@
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Screen.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"

@@ -1,6 +1,7 @@
 #include "game/framework/config/ConfigAssetHandler.hpp"
 
 #include "game/framework/resources/ResLoadBase.hpp"
+#include "game/level/objects/GlobalTypeInfoAsset.hpp"
 
 #include <algorithm>
 

@@ -4,7 +4,9 @@
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/level/track/SiteTemplate.hpp"
 #include "game/persistence/save/DataHandler.hpp"
+#include "game/runner/skills/GadgetData.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>
@@ -171,3 +173,6 @@ GeneralConfigsAsset::StuntVehicleSettings::VehicleInfo GeneralConfigsAsset::Stun
   Log::WriteError("VehicleInfo not found " + engine::nameOf(vehicleType));
   return {};
 }
+
+GeneralConfigsAsset::GeneralConfigsAsset() = default;
+GeneralConfigsAsset::~GeneralConfigsAsset() = default;

@@ -7,12 +7,12 @@
 #include "game/level/objects/CollisionAnimType.hpp"
 #include "game/level/objects/LaneObjectType.hpp"
 #include "game/level/objects/PowerupSpawnGroup.hpp"
-#include "game/level/track/SiteTemplate.hpp"
+#include "game/level/track/RandomWeight.hpp"
+#include "game/level/track/Site.hpp"
 #include "game/opponents/ghosts/GhostDataFindMode.hpp"
 #include "game/persistence/save/SaveValues.hpp"
 #include "game/presentation/characters/Character.hpp"
-#include "game/runner/movement/BasicRunnerController.hpp"
-#include "game/runner/skills/GadgetData.hpp"
+#include "game/runner/movement/BasicRunnerSettings.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/gameplay/Value.hpp"
 #include "game/util/maths/Ranged.hpp"
@@ -21,12 +21,18 @@
 #include <string>
 #include <vector>
 
+class BlockInfo;
+class GadgetData;
 class ResLoad;
 
 // The numbers, curves and tables that tune the game; ResLoad::instance->GeneralConfigs is the one in use. The server
 // may replace it, and a player's group for experiments changes some values of a copy.
 class GeneralConfigsAsset : public SerializedConfigAsset {
 public:
+  // Defined apart, or every file that reads a value would compile them for some forty lists.
+  GeneralConfigsAsset();
+  ~GeneralConfigsAsset() override;
+
   // clang-format off
   ENUM_IN_CLASS(BOOLEANFLAGS, std::int32_t,
        None, ForcedAdsEnabled, ForcedAdsOnGiveUp, ObjectBatchingEnabled = 4, ObjectBatchingCombine = 8,
@@ -244,9 +250,9 @@ public:
       std::int32_t distance = 0;
       bool tryQuickOptionalSiteChangeFirst = false;
       std::int32_t quickChangeDistance = 0;
-      SiteTemplate::RandomWeight WeightPickByRandom;
-      SiteTemplate::RandomWeight WeightOptionalTransition;
-      SiteTemplate::RandomWeight WeightForcedTransition;
+      RandomWeight WeightPickByRandom;
+      RandomWeight WeightOptionalTransition;
+      RandomWeight WeightForcedTransition;
       FIELDS(site,
           distance,
           tryQuickOptionalSiteChangeFirst,
@@ -551,7 +557,7 @@ public:
   std::vector<std::int32_t> FreeRunDistanceTargets;
   std::vector<std::int32_t> RateMeCheckMissionsCompleted;
   std::vector<PowerupSpawnGroupSettings> DefaultSpawnGroupSettings;  // the first one is group 1
-  BasicRunnerController::BasicRunnerSettings BasicRunnerSettings;
+  ::BasicRunnerSettings BasicRunnerSettings;
   StuntVehicleSettings stuntVehicleSettings;
   Shop shop;
   std::vector<engine::Color> ObjectRandomizeColorPalette;

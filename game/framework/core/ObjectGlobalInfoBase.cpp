@@ -3,7 +3,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/Transform.hpp"
 #include "game/framework/core/Log.hpp"
-#include "game/framework/flow/MainBase.hpp"
+#include "game/framework/core/Quitting.hpp"
 #include "game/util/scene/SceneTools.hpp"
 
 COMPONENT(ObjectGlobalInfoBase, engine::Behaviour);
@@ -54,7 +54,7 @@ void ObjectGlobalInfoBase::Deactivate() {
 }
 
 void ObjectGlobalInfoBase::onDestroy() {
-  if (MainBase::quitting) return;
+  if (programIsQuitting) return;
   destroyed = true;
   if (!killed) SetDeactive(true);
 }

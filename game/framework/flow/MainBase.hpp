@@ -4,6 +4,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "game/framework/core/JobQueue.hpp"
+#include "game/framework/core/Quitting.hpp"
 #include "game/framework/flow/RuntimeStatisticsBase.hpp"
 
 #include <atomic>
@@ -73,7 +74,7 @@ public:
   GAMESTATE gameState() const { return RuntimeStatisticsBaseValues->gameState(); }
   void SetGameState(GAMESTATE state);
   std::unique_ptr<RuntimeStatisticsBase> RuntimeStatisticsBaseValues;
-  static inline bool quitting = false;
+  static constexpr bool& quitting = programIsQuitting;
   static void quit();
   void doApplicationReload();
 

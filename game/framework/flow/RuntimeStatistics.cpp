@@ -1,5 +1,6 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"

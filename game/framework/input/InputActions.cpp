@@ -5,6 +5,7 @@
 #include "engine/physics/Layers.hpp"
 #include "engine/time/Time.hpp"
 #include "game/devtools/preview/ModelPreviewSceneController.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/input/InputHandler.hpp"

@@ -7,3 +7,7 @@ engine::Ref<engine::Transform> AsyncLoad::transform() const {
   const auto loaded = get<engine::Template>();
   return loaded && loaded->root() ? engine::Ref<engine::Transform>(loaded->root()->transform()) : nullptr;
 }
+
+engine::Routine loaded(AsyncLoadPtr load) {
+  while (load && !load->isDone()) co_await engine::nextFrame;
+}

@@ -2,6 +2,7 @@
 
 #include "engine/content/Archive.hpp"
 #include "engine/scene/Ref.hpp"
+#include "engine/time/Routine.hpp"
 
 #include <cstdint>
 #include <limits>
@@ -40,3 +41,6 @@ public:
 };
 
 using AsyncLoadPtr = std::shared_ptr<AsyncLoad>;
+
+// `co_await loaded(load)`: costs no frame when it has finished already, or is none.
+engine::Routine loaded(AsyncLoadPtr load);

@@ -1,21 +1,47 @@
 #include "game/framework/resources/ResLoad.hpp"
 
 #include "engine/app/Application.hpp"
+#include "engine/audio/AudioClip.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/graphics/Sprite.hpp"
 #include "engine/ui/EventSystem.hpp"
 #include "game/devtools/debug/AbTestOverrider.hpp"
+#include "game/devtools/skills/ItemAsset.hpp"
+#include "game/framework/config/CurrenciesAsset.hpp"
+#include "game/framework/config/DebugAsset.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/level/blocks/BlockGroupsAsset.hpp"
 #include "game/level/objects/GlobalTypeInfoAsset.hpp"
+#include "game/level/objects/LaneObjectInfoAsset.hpp"
+#include "game/level/objects/LaneObjectType.hpp"
+#include "game/level/track/Site.hpp"
+#include "game/level/track/SiteTemplate.hpp"
+#include "game/level/track/ThemeInfoAsset.hpp"
+#include "game/meta/tables/DifficultyConfigAsset.hpp"
+#include "game/meta/tables/RepairableType.hpp"
+#include "game/opponents/bots/BotConfigAsset.hpp"
+#include "game/opponents/bots/BotGroupsAsset.hpp"
+#include "game/opponents/bots/NamingGenerationAsset.hpp"
+#include "game/opponents/ghosts/Multiplayer.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
 #include "game/persistence/database/Database.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
+#include "game/presentation/audio/AudioBaseAsset.hpp"
+#include "game/presentation/audio/AudioClips.hpp"
+#include "game/presentation/characters/AccessoriesAsset.hpp"
+#include "game/presentation/characters/CharacterInfoAsset.hpp"
+#include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/services/analytics/Analytics.hpp"
+#include "game/ui/widgets/SpritesLinkerAsset.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/bytes/IntPacker.hpp"
+#include "game/util/collections/Array.hpp"
+#include "game/util/collections/SmallDictionary.hpp"
 
 #include <algorithm>
 #include <cstdio>
@@ -27,6 +53,20 @@ using engine::toInt;
 using engine::Transform;
 
 COMPONENT(ResLoad, ResLoadBase);
+
+template <class Key> using Templates = std::unordered_map<Key, ResLoad::TemplateRef>;
+// A few sites at a time, each with a table of its own.
+template <class Table> using BySite = Int16SmallDictionary<std::shared_ptr<Table>>;
+struct ResLoad::TemplateCaches {
+  BySite<Templates<std::uint32_t>> laneObjects{5};
+  BySite<Array<TemplateRef>> terrainPieces{3};
+  BySite<Array<TemplateRef>> laneParts{3};
+  BySite<Templates<std::int16_t>> props{2};
+  Int16SmallDictionary<TemplateRef> effects{45};
+};
+
+ResLoad::ResLoad() : caches(std::make_unique<TemplateCaches>()) {}
+ResLoad::~ResLoad() = default;
 
 namespace {
 
@@ -87,7 +127,7 @@ engine::Routine ResLoad::LoadSoundEffects() {
     if (clip != AudioEffectClips::None)
       loads.emplace_back(clip, LoadBundleAssetAsync<engine::AudioClip>(effectClipPath(clip), SoundExtension));
   for (const auto& [clip, load] : loads) {
-    while (!load->isDone()) co_await nextFrame;
+    co_await loaded(load);
     if (const auto sound = load->get<engine::AudioClip>())
       soundEffectClips[clip] = sound;
     else
@@ -136,7 +176,7 @@ engine::Routine ResLoad::loadItems() {
     if (const auto type = static_cast<GLOBALTYPE>(i); globalTypeInfoAsset->checkFlag(type, GLOBALTYPE_FLAG::Skill))
       loads.push_back(LoadBundleAssetAsync<ItemAsset>("XFiles/Items/" + nameOf(type), AssetExtension));
   for (const AsyncLoadPtr& load : loads) {
-    while (!load->isDone()) co_await nextFrame;
+    co_await loaded(load);
     const auto item = load->get<ItemAsset>();
     if (!item) {
       Log::WriteError("ItemAsset not found " + load->path);
@@ -154,7 +194,7 @@ engine::Routine ResLoad::loadSiteTemplates() {
         GetSiteTemplatePath(static_cast<Site>(site)), AssetExtension, 0, /*cost*/ 0));
   asyncLoadQueue->EndOfFrameStep();  // all of them at once
   for (std::size_t i = 0; i < loads.size(); ++i) {
-    while (!loads[i]->isDone()) co_await nextFrame;
+    co_await loaded(loads[i]);
     SiteTemplates[i + 1] = loads[i]->get<SiteTemplate>();
   }
 }
@@ -363,46 +403,46 @@ Theme ResLoad::GetThemeFromSite(Site site) { return instance->themeInfoAsset->Ge
 
 ResLoad::TemplateRef ResLoad::GetLaneObjectCached(
     Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex) {
-  return findIn(tableOf(instance->caches.laneObjects, site), laneObjectKey(type, usesSharedAsset, assetIndex));
+  return findIn(tableOf(instance->caches->laneObjects, site), laneObjectKey(type, usesSharedAsset, assetIndex));
 }
 void ResLoad::AddLaneObjectCached(
     Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, TemplateRef loaded) {
-  makeTableOf(instance->caches.laneObjects, site, 30)[laneObjectKey(type, usesSharedAsset, assetIndex)] = loaded;
+  makeTableOf(instance->caches->laneObjects, site, 30)[laneObjectKey(type, usesSharedAsset, assetIndex)] = loaded;
 }
 
 ResLoad::TemplateRef ResLoad::GetSiteTerrainCached(Site site, std::int32_t assetIndex) const {
-  const auto* const table = tableOf(caches.terrainPieces, site);
+  const auto* const table = tableOf(caches->terrainPieces, site);
   return table ? table->Get(assetIndex) : TemplateRef();
 }
 void ResLoad::AddSiteTerrainCached(Site site, std::int32_t assetIndex, TemplateRef loaded) {
-  makeTableOf(caches.terrainPieces, site, 20).Set(assetIndex, loaded);
+  makeTableOf(caches->terrainPieces, site, 20).Set(assetIndex, loaded);
 }
 
 ResLoad::TemplateRef ResLoad::GetLanePartCached(Site site, std::int32_t assetIndex) const {
-  const auto* const table = tableOf(caches.laneParts, site);
+  const auto* const table = tableOf(caches->laneParts, site);
   return table ? table->Get(assetIndex) : TemplateRef();
 }
 void ResLoad::AddLanePartCached(Site site, std::int32_t assetIndex, TemplateRef loaded) {
-  makeTableOf(caches.laneParts, site, 20).Set(assetIndex, loaded);
+  makeTableOf(caches->laneParts, site, 20).Set(assetIndex, loaded);
 }
 
 ResLoad::TemplateRef ResLoad::GetPropCached(Site site, LaneObjectType laneObjectType) const {
-  return findIn(tableOf(caches.props, site), toInt(laneObjectType));
+  return findIn(tableOf(caches->props, site), toInt(laneObjectType));
 }
 void ResLoad::AddPropCached(Site site, LaneObjectType laneObjectType, TemplateRef loaded) {
-  makeTableOf(caches.props, site, 50)[toInt(laneObjectType)] = loaded;
+  makeTableOf(caches->props, site, 50)[toInt(laneObjectType)] = loaded;
 }
 
-void ResLoad::ClearLaneObjectCache() { caches = {}; }
+void ResLoad::ClearLaneObjectCache() { *caches = {}; }
 
 // --- other templates
 
 std::string ResLoad::GetEffectTemplatePath(EffectTemplates t) { return joined(TemplatesFolder, "Effects/", nameOf(t)); }
 
 ResLoad::TemplateRef ResLoad::LoadEffect(EffectTemplates t) {
-  if (const TemplateRef known = caches.effects.Get(toInt(t))) return known;
+  if (const TemplateRef known = caches->effects.Get(toInt(t))) return known;
   const TemplateRef loaded = LoadBundleAsset<Transform>(GetEffectTemplatePath(t), TemplateExtension);
-  if (loaded) caches.effects.AddOverride(toInt(t), loaded);
+  if (loaded) caches->effects.AddOverride(toInt(t), loaded);
   return loaded;
 }
 
@@ -443,4 +483,8 @@ std::string ResLoad::GetBotGroupID(std::int32_t race, std::int32_t roundsPassed)
   if (race < 0) Log::WriteWarning("Using Zero");
   if (race > last) Log::WriteWarning("Using Max");
   return configs.at(std::clamp(race, 0, std::max(last, 0))).roundBotGroups.at(roundsPassed);
+}
+
+const CharacterInfo& ResLoad::GetCharacterInfo(Character character) const {
+  return characterInfoAsset->GetCharacterInfo(character);
 }

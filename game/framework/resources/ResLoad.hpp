@@ -1,34 +1,47 @@
 #pragma once
 
-#include "engine/audio/AudioClip.hpp"
-#include "game/devtools/skills/ItemAsset.hpp"
-#include "game/framework/config/CurrenciesAsset.hpp"
-#include "game/framework/config/DebugAsset.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
-#include "game/level/blocks/BlockGroupsAsset.hpp"
-#include "game/level/objects/LaneObjectInfoAsset.hpp"
+#include "game/framework/resources/ResourceNames.hpp"
 #include "game/level/objects/LaneObjectType.hpp"
 #include "game/level/track/Site.hpp"
-#include "game/level/track/SiteTemplate.hpp"
-#include "game/level/track/ThemeInfoAsset.hpp"
-#include "game/meta/tables/DifficultyConfigAsset.hpp"
 #include "game/meta/tables/RepairableType.hpp"
-#include "game/opponents/bots/BotConfigAsset.hpp"
-#include "game/opponents/bots/BotGroupsAsset.hpp"
-#include "game/opponents/bots/NamingGenerationAsset.hpp"
-#include "game/opponents/ghosts/Multiplayer.hpp"
-#include "game/opponents/race/RacesAsset.hpp"
-#include "game/presentation/audio/AudioBaseAsset.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
-#include "game/presentation/characters/AccessoriesAsset.hpp"
-#include "game/presentation/characters/CharacterInfoAsset.hpp"
-#include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
-#include "game/ui/widgets/SpritesLinkerAsset.hpp"
-#include "game/util/collections/Array.hpp"
-#include "game/util/collections/SmallDictionary.hpp"
+#include "game/presentation/characters/Character.hpp"
 
 #include <array>
 #include <unordered_map>
+
+class AccessoriesAsset;
+class AudioBaseAsset;
+class BlockGroupsAsset;
+class BotBehaviorAsset;
+class BotConfigAsset;
+class BotGroupsAsset;
+class CharacterInfoAsset;
+class CurrenciesAsset;
+class DebugAsset;
+class LaneObjectInfoAsset;
+class Multiplayer;
+class NamingGenerationAsset;
+class RacesAsset;
+class RuntimeTextureAtlaser;
+class SiteTemplate;
+class SpritesLinkerAsset;
+class ThemeInfoAsset;
+struct BlockTemplate;
+struct CharacterInfo;
+enum class BlockIdentifier : std::int32_t;
+namespace Quennet::Skills {
+class ItemAsset;
+}
+using Quennet::Skills::ItemAsset;
+namespace GameSettings {
+class DifficultyConfigAsset;
+}
+namespace engine {
+class AudioClip;
+class Sprite;
+}  // namespace engine
 
 // The way to all configuration of the game, and to its sprites, sounds and templates by their names. What is missing is
 // logged and is none; "template" results are the roots of templates.
@@ -41,6 +54,9 @@ public:
   using TemplateRef = engine::Ref<engine::Transform>;
 
   static inline engine::Ref<ResLoad> instance;
+
+  ResLoad();
+  ~ResLoad() override;
 
   // --- configuration, set in the scene
 
@@ -121,10 +137,8 @@ public:
 
   static std::string GetSiteTemplatePath(Site site);  // without extension
   engine::Asset<ItemAsset> FindItemAsset(GLOBALTYPE globalType) const;
-  const BlockInfo::BlockTemplate* FindBlockTemplate(BlockIdentifier blockIdentifier) const;
-  const CharacterInfoAsset::CharacterInfo& GetCharacterInfo(Character character) const {
-    return characterInfoAsset->GetCharacterInfo(character);
-  }
+  const BlockTemplate* FindBlockTemplate(BlockIdentifier blockIdentifier) const;
+  const CharacterInfo& GetCharacterInfo(Character character) const;
   // The character whose values it has.
   Character GetCharacterOriginalType(Character character) const;
   // The bots of a race after so many rounds, of which the race must have more.
@@ -158,16 +172,7 @@ public:
       audioBase)
 
 private:
-  template <class Key> using Templates = std::unordered_map<Key, TemplateRef>;
-  // A few sites at a time, each with a table of its own.
-  template <class Table> using BySite = Int16SmallDictionary<std::shared_ptr<Table>>;
-  struct TemplateCaches {
-    BySite<Templates<std::uint32_t>> laneObjects{5};
-    BySite<Array<TemplateRef>> terrainPieces{3};
-    BySite<Array<TemplateRef>> laneParts{3};
-    BySite<Templates<std::int16_t>> props{2};
-    Int16SmallDictionary<TemplateRef> effects{45};
-  };
+  struct TemplateCaches;
 
   engine::Routine LoadSoundEffects();
   engine::Routine FirstLoad();
@@ -176,7 +181,7 @@ private:
   std::int32_t chooseAbTestGroup() const;
   void restoreBlocks();
 
-  TemplateCaches caches;
+  std::unique_ptr<TemplateCaches> caches;
   std::unordered_map<AudioEffectClips, engine::Asset<engine::AudioClip>> soundEffectClips;
   bool soundEffectsKnown = false;
 };

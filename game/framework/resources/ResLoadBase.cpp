@@ -12,6 +12,7 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResourceJobs.hpp"
+#include "game/level/objects/GlobalTypeInfoAsset.hpp"
 
 #include <algorithm>
 #include <utility>

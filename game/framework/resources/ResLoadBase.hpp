@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 #include "engine/scene/Scenes.hpp"
-#include "game/framework/config/GeneralConfigsAsset.hpp"
+#include "game/framework/core/GlobalTypes.hpp"
 #include "game/framework/core/JobQueue.hpp"
 #include "game/framework/resources/AsyncLoadQueue.hpp"
-#include "game/level/objects/GlobalTypeInfoAsset.hpp"
 #include "game/presentation/world/ShaderWarmup.hpp"
 #include "game/util/bytes/ByteArray.hpp"
 
@@ -15,6 +15,8 @@
 #include <type_traits>
 #include <vector>
 
+class GeneralConfigsAsset;
+class GlobalTypeInfoAsset;
 class InstantiateTemplate;
 namespace engine {
 class Material;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/level/blocks/BlockInfo.hpp"
+#include "game/level/track/RandomWeight.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -8,13 +9,7 @@
 // What the level of one site is made of.
 class SiteTemplate : public engine::ConfigAsset {
 public:
-  // How likely a kind of choice is; it grows with every block that goes by without it.
-  struct RandomWeight {
-    float WeightAdd = 0;
-    float WeightMultOnChoose = 0;
-    float WeightAccumulated = 0;
-    FIELDS(WeightAdd, WeightMultOnChoose, WeightAccumulated)
-  };
+  using RandomWeight = ::RandomWeight;
 
   ::Site site{};
   engine::Asset<BlockInfo> LevelBlockInfo;

@@ -2,6 +2,7 @@
 
 #include "engine/base/Registration.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
 
 COMPONENT(RaceModule, engine::Behaviour);
 

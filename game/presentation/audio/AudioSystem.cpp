@@ -51,7 +51,7 @@ engine::Routine AudioSystem::changeMusic(BackgroundMusic music, float fadeStep, 
   loadedOrLoadingMusicClip = music;
   const AsyncLoadPtr load =
       ResLoadBase::LoadBundleAssetAsync<engine::AudioClip>("Audio/Music/" + engine::nameOf(music), extension);
-  while (!load->isDone()) co_await engine::nextFrame;
+  co_await loaded(load);
   const auto clip = load->get<engine::AudioClip>();
   if (!clip) {
     Log::WriteError("Could not load audio clip " + engine::nameOf(music));

@@ -10,31 +10,33 @@
 #include <cstdint>
 #include <vector>
 
+struct CharacterInfo {
+  ::Character Character{};
+  IntValueFlag UnlockSaveValue{};  // set in the save data once it is unlocked
+  Loc::ID CharacterName{};         // loc_none: the player's nickname
+  ResourceNames::Images characterIcon{};
+  ResourceNames::Images characterIconHidden{};  // while it is locked
+  AudioEffectClips CharacterSelectAudio{};
+  AudioEffectClips CharacterSpecialJumpAudio{};
+  AudioEffectClips CharacterFallAudio{};
+  ::Character CopyValuesFrom{};  // None: it copies nobody
+  AccessoryType defaultAccessory{};
+  FIELDS(Character,
+      UnlockSaveValue,
+      CharacterName,
+      characterIcon,
+      characterIconHidden,
+      CharacterSelectAudio,
+      CharacterSpecialJumpAudio,
+      CharacterFallAudio,
+      CopyValuesFrom,
+      defaultAccessory)
+};
+
 // The catalogue of characters. The look-ups throw for a character without an entry.
 class CharacterInfoAsset : public CharacterInfoAssetBase {
 public:
-  struct CharacterInfo {
-    ::Character Character{};
-    IntValueFlag UnlockSaveValue{};  // set in the save data once it is unlocked
-    Loc::ID CharacterName{};         // loc_none: the player's nickname
-    ResourceNames::Images characterIcon{};
-    ResourceNames::Images characterIconHidden{};  // while it is locked
-    AudioEffectClips CharacterSelectAudio{};
-    AudioEffectClips CharacterSpecialJumpAudio{};
-    AudioEffectClips CharacterFallAudio{};
-    ::Character CopyValuesFrom{};  // None: it copies nobody
-    AccessoryType defaultAccessory{};
-    FIELDS(Character,
-        UnlockSaveValue,
-        CharacterName,
-        characterIcon,
-        characterIconHidden,
-        CharacterSelectAudio,
-        CharacterSpecialJumpAudio,
-        CharacterFallAudio,
-        CopyValuesFrom,
-        defaultAccessory)
-  };
+  using CharacterInfo = ::CharacterInfo;
 
   // The first one is character 1: None has no entry.
   std::vector<CharacterInfo> Characters;

@@ -1,17 +1,11 @@
 #pragma once
 
-#include "engine/base/Curve.hpp"
 #include "game/runner/movement/MovingObject.hpp"
 
 // One way in which a character moves. The gestures of the player arrive here, with the distance of the swipe.
 class MovementController : public MovingObject {
 public:
-  struct MovementSettings : BaseMovementSettings {
-    engine::Curve TransitionJumpCurve;
-    float TransitionJumpCurveHeight = 0;
-    float CharacterForwardRotation = 0;  // degrees about the x axis
-    FIELDS_AFTER(BaseMovementSettings, TransitionJumpCurve, TransitionJumpCurveHeight, CharacterForwardRotation)
-  };
+  using MovementSettings = ::MovementSettings;
 
   virtual void MoveRight(float /*swipeDistance*/) {}
   virtual void MoveLeft(float /*swipeDistance*/) {}

@@ -34,7 +34,7 @@ engine::Routine MainMenuCamera::loadBackground(std::string location) {
   for (const std::string_view name : {std::string_view(location), usualLocation}) {
     const AsyncLoadPtr load = ResLoadBase::LoadBundleAssetAsync<engine::Transform>(
         "Templates/Menu/Theme_Backgrounds/" + std::string(name), ResLoadBase::TemplateExtension);
-    while (!load->isDone()) co_await engine::nextFrame;
+    co_await loaded(load);
     scenery = load->transform();
     if (scenery) break;
   }

@@ -11,6 +11,7 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"

@@ -39,7 +39,7 @@ void UiCanvas_Popup::init(const PanelArgs& args, const LinkedLoads& linkedLoads)
 engine::Routine UiCanvas_Popup::loadAddon(PanelArgs args, LinkedLoads linkedLoads) {
   const AsyncLoadPtr load = ResLoadBase::LoadBundleAssetAsync<engine::Transform>(
       "Templates/Menu/PopupAddons/" + engine::nameOf(PopupTypeSet), ResLoadBase::TemplateExtension);
-  while (!load->isDone()) co_await engine::nextFrame;
+  co_await loaded(load);
   const engine::Ref<engine::Transform> content = load->transform();
   if (!content) {
     ClosePopupClicked();

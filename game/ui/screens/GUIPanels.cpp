@@ -97,7 +97,7 @@ engine::Routine GUIPanels::CreateBackgroundForPanel(Ref<GUIPanel> screen) {
   const GUIBACKGROUND background = screen->panelBackground;
   const AsyncLoadPtr load =
       ResLoadBase::LoadBundleAssetAsync<engine::Transform>(backgroundPath(background), ResLoadBase::TemplateExtension);
-  while (!load->isDone()) co_await engine::nextFrame;
+  co_await loaded(load);
   if (!screen || screen->isClosing()) co_return;
   const auto root = load->transform();
   if (!root) {

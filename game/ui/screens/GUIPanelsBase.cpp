@@ -4,6 +4,7 @@
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Layout.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
@@ -119,9 +120,8 @@ engine::Routine GUIPanelsBase::LoadAndShowPanelAsync(QueuedPanel request) {
   const AsyncLoadPtr load =
       ResLoadBase::LoadBundleAssetAsync<Transform>(templatePath(panel), ResLoadBase::TemplateExtension);
   co_await nextFrame;
-  while (!load->isDone()) co_await nextFrame;
-  for (const AsyncLoadPtr& linked : request.linkedLoads)
-    while (linked && !linked->isDone()) co_await nextFrame;
+  co_await loaded(load);
+  for (const AsyncLoadPtr& linked : request.linkedLoads) co_await loaded(linked);
 
   const Ref<GUIPanelBase> screenTemplate = screenOf(panel, load->transform());
   if (!screenTemplate) co_return;

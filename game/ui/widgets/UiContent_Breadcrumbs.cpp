@@ -6,6 +6,7 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
 
 COMPONENT(UiContent_Breadcrumbs, engine::Behaviour);
 

@@ -5,6 +5,7 @@
 #include "engine/physics/Physics.hpp"
 #include "game/framework/core/ObjectGlobalInfo.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
+#include "game/level/objects/GlobalTypeInfoAsset.hpp"
 #include "game/runner/character/CharacterBase.hpp"
 
 #include <algorithm>
