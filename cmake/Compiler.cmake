@@ -42,16 +42,23 @@ endfunction()
 
 # compile_by_folder(TARGET): the sources of a folder as one, so that the headers they share are read once. That takes a
 # third of the time for everything, but longer for one changed file. Names private to a .cpp must differ in a folder.
+# CMake's own way to do this writes full paths, which checkouts in different folders cannot share in the cache.
 function(compile_by_folder target)
-  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
-  target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # takes an included .cpp for a header
   get_target_property(sources ${target} SOURCES)
   foreach(source IN LISTS sources)
+    cmake_path(RELATIVE_PATH source BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
     cmake_path(GET source PARENT_PATH folder)
-    cmake_path(RELATIVE_PATH folder BASE_DIRECTORY ${CMAKE_SOURCE_DIR})
-    string(MAKE_C_IDENTIFIER ${folder} group)
-    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${group})
+    string(MAKE_C_IDENTIFIER ${folder} folder)
+    list(APPEND folders ${folder})
+    string(APPEND includes_${folder} "#include \"${source}\"\n")
   endforeach()
+  list(REMOVE_DUPLICATES folders)
+  set_property(TARGET ${target} PROPERTY SOURCES)
+  foreach(folder IN LISTS folders)
+    file(CONFIGURE OUTPUT folders/${folder}.cpp CONTENT "${includes_${folder}}" @ONLY)
+    target_sources(${target} PRIVATE ${CMAKE_BINARY_DIR}/folders/${folder}.cpp)
+  endforeach()
+  target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # takes an included .cpp for a header
 endfunction()
 
 include(CheckLinkerFlag)
