@@ -3,3 +3,8 @@
 #include "engine/base/Registration.hpp"
 
 COMPONENT(TutorialSystem, engine::Behaviour);
+
+void TutorialSystem::onCreate() { instance = this; }
+void TutorialSystem::onFrame() {}
+void TutorialSystem::onDestroy() {}
+void TutorialSystem::CancelAllTutorials() {}

@@ -1,12 +1,56 @@
 #pragma once
 
+#include "engine/content/Asset.hpp"
 #include "engine/scene/Behaviour.hpp"
+#include "game/framework/core/GlobalTypes.hpp"
+#include "game/framework/input/SwipeType.hpp"
+#include "game/persistence/save/SaveValues.hpp"
 
-// Leads through the first runs. There are no tutorials yet, so it only stands there.
+#include <cstdint>
+
+class TutorialAsset;
+class UiCanvas_Tutorial;
+
+// Leads through the first run: at its triggers the game stands still until the player makes the swipe that is shown.
+// It also starts the tutorials of the menu. Stands on the main behaviour's object while it is needed.
 class TutorialSystem : public engine::Behaviour {
 public:
   // None outside of a tutorial.
   static inline engine::Ref<TutorialSystem> instance;
+  static engine::Ref<TutorialSystem> GetOrCreateInstance();
 
-  void CancelAllTutorials() {}
+  SWIPETYPE waitForSwipe{};  // None: the game goes on
+
+  // One step. With `allowSkipping` it counts at once when the player has just made that swipe.
+  void StartWaitingForInput(GLOBALTYPE triggerType, bool allowSkipping);
+  // A stage has been reached; the last one ends the tutorial for good.
+  void TriggerTutorialDone(GLOBALTYPE triggerType);
+  // The game stands still until this card is closed.
+  void WaitForPanel(engine::Ref<UiCanvas_Tutorial> card);
+  // Nothing is waited for any more.
+  void CancelAllTutorials();
+  // Opens it when it is not open.
+  engine::Ref<UiCanvas_Tutorial> GetTutorialPanel();
+
+  // The one that this flag stands for, unless it has been shown or its screen is not the open one.
+  void TryShowMenuTutorial(IntValueFlag tutorialSaveValue);
+
+  void onCreate() override;
+  void onFrame() override;
+  void onDestroy() override;
+
+private:
+  void waitForTheSwipe();
+  void waitForTheCard();
+  void InputReceived(bool force);
+  bool countStep(GLOBALTYPE trigger);
+  void Done();
+
+  engine::Asset<TutorialAsset> tutorialAsset_;
+  TutorialAsset& tutorialAsset();
+  engine::Ref<UiCanvas_Tutorial> tutorialCanvas;
+  float minimumDisplayTimeLeft = 0;  // real seconds in which no swipe counts
+  GLOBALTYPE triggerType{};          // of the step in progress
+  std::int32_t tutorialId = 1;
+  bool waitForTutorialPanel = false;
 };

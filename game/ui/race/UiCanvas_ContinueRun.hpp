@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "game/ui/race/ResumeCountdown.hpp"
+#include "game/ui/screens/GUIPanelBase.hpp"
+
+#include <cstdint>
+#include <string>
+
+enum class AdPlacement : std::uint8_t;
+enum class PopupType : std::uint8_t;
+
+namespace engine {
+class Animator;
+class Image;
+class Label;
+class Material;
+}  // namespace engine
+
+// Offers a stopped runner to go on, for a video, a free revive or coins, until its time is up. Counts in real time.
+class UiCanvas_ContinueRun : public GUIPanel {
+public:
+  ENUM_IN_CLASS(ContinueState, std::int32_t, Continue, ContinueWithAd, ShowOffer, Revive, Coins)
+
+  ContinueState continueState{};
+  bool timerWaited = false;  // the offer has lapsed
+
+  // Takes the way to go on that is offered.
+  void SaveMeClicked();
+  // Goes on now.
+  void ContinueRunClicked();
+  // Goes on when that has been granted, else declines.
+  void CloseClicked();
+  // The offer lapses, unless it has been taken.
+  void TimerWaited();
+
+  void AdWatched(AdPlacement adPlacement);
+  void AdClosedButNotWatched();
+  // A popup or an offer over it has closed.
+  void PopupClosed(GUIPANEL panel, PopupType popupType, bool unused = false);
+  void EnablePanel(bool enable);
+  std::string GetHeaderText() const;
+
+  void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
+  void closing() override;
+  void onFrame() override;
+
+  // clang-format off
+  FIELDS(TimerDuration, TimerFillImage, ClosePanelArea, GrayscaleMat, ContinueRun_AdButton, ReviveButton,
+      ContinueRunButton, ContinueWithCoinsButton, ShowOfferButton, ContinueRunWithCoinsButtonImage,
+      ContinueWithCoinsButtonText, AutomaticContinueTime, ContinueLayout, ContinueRunTimerText, ContinueRunTimerAnim)
+  // clang-format on
+
+private:
+  bool isGranted() const { return adWatched || reviveOrCoinsUsed; }
+  void offerForCoins();
+  void checkAdAvailability();
+  void passDecisionTime(float seconds);
+  void beginCountdown();
+  void showNumber();
+
+  float TimerDuration = 5;                    // seconds to decide
+  engine::Ref<engine::Image> TimerFillImage;  // its material fills by "_fillAmount"
+  engine::Ref<Quennet::Base::InputListener> ClosePanelArea;
+  engine::Asset<engine::Material> GrayscaleMat;
+  engine::Ref<engine::Image> ContinueRun_AdButton;
+  engine::Ref<engine::SceneObject> ReviveButton, ContinueRunButton, ContinueWithCoinsButton, ShowOfferButton;
+  engine::Ref<engine::SceneObject> ContinueRunWithCoinsButtonImage;
+  engine::Ref<engine::Label> ContinueWithCoinsButtonText;
+  float AutomaticContinueTime = 3;  // seconds of the countdown
+  engine::Ref<engine::SceneObject> ContinueLayout;
+  engine::Ref<engine::Label> ContinueRunTimerText;
+  engine::Ref<engine::Animator> ContinueRunTimerAnim;
+
+  bool adStarted = false;
+  bool adWatched = false;
+  bool reviveOrCoinsUsed = false;
+  bool sfxON = false;
+  float timerCalc = 0;  // of the time to decide
+  float adPollTimer = 1;
+  ResumeCountdown countdown;
+};

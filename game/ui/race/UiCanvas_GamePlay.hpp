@@ -1,0 +1,142 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "game/ui/screens/GUIPanelBase.hpp"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class MainCharacterController;
+
+namespace engine {
+class ClipPlayer;
+class Image;
+class Label;
+class Material;
+class Slider;
+class Sprite;
+}  // namespace engine
+
+// The marker of one opponent who is behind the player.
+struct OpponentBackTrackerObj {
+  engine::Ref<engine::RectTransform> tracker;
+  engine::Ref<engine::Image> image;
+  engine::Ref<MainCharacterController> mainCharacterController;
+  std::string charName;  // of its object
+
+  void SetCharacter(engine::Ref<MainCharacterController> controller);
+  void SetImage(const engine::Asset<engine::Sprite>& sprite);
+};
+
+// What lies over a running race. It knows nothing of the race: level, runner and ranking push every value into it, most
+// of them every frame, and it writes only what has changed.
+class UiCanvas_GamePlay : public GUIPanel {
+public:
+  // --- the start
+
+  // Shows the player in the last place, and the start button.
+  void RunStaring();
+  void StartButtonSetEnabled(bool enabled);
+  // One for each opponent, in the order of their indexes.
+  void SpawnOpponentIcon();
+
+  // --- the race
+
+  void UpdateRaceTimerText(std::int32_t secondsRan);
+  // By the number of opponents ahead.
+  void UpdateRacePosText(std::int32_t aheadPlayer);
+  // By the number of runners at the goal.
+  void UpdateQualifyText(std::int32_t qualifyAmount);
+  // Shares of the course, 0 to 1. An index without an icon is ignored.
+  void SetPlayerDistanceRemaining(float value);
+  void SetOpponentDistanceRemaining(std::int32_t index, float value);
+  void TrackAheadOpponents(engine::Ref<engine::Transform> opponent);
+  void HideAheadOpponentTracker();
+  void RefreshBehindOpponentTracker(const std::vector<engine::Ref<MainCharacterController>>& opponents);
+
+  // --- the runner
+
+  float staminaTarget = 0;  // 0 to 1; the bar eases towards it
+  void UpdateEnergyBar(float amount) { staminaTarget = amount; }
+  void RemoveStaminaBar();
+  // The button of the speed boost. Showing it counts for the run's statistics.
+  void AddPowerUp();
+  void RemovePowerUp();
+  void ClearPowerUps() { RemovePowerUp(); }
+  void ActivateGadgetBar();
+  void UpdateGadgetBar(float amount, bool isBoosting, bool isActivate);
+  // The hint under the rescue drone: in the first race, and once in any other.
+  void SetRotoInstruction(bool isActivate);
+  // The bar has no animations of its own for these.
+  void PlayStaminaAnim() {}
+  void StopStaminaAnim() {}
+  void AnimateEnergyCollection() {}
+
+  // --- a free run; nothing shows these
+
+  bool energyMaxed = true;
+  std::int32_t freeRunDistance = 0;  // in whole steps of 10 m
+  std::int64_t FreeRunDistanceRan = 0;
+  std::int64_t FreeRunTarget = 0;
+  std::int64_t PreviousTargetFreeRunTarget = 0;
+  void UpdateFreeRunTarget(std::int32_t currentDistance);
+  void UpdateFreeRunTarget(std::int64_t currentDistance);
+
+  // --- the end
+
+  void HideGameplayUI();
+  // The finish view, some frames later.
+  void ShowResults(std::int32_t finalPos, bool newRecord, float raceTime);
+
+  void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
+  void show() override;
+  void onFrame() override;
+
+  // clang-format off
+  FIELDS(RacePosIndicator, RacePosText, racePosBackText, QualifyText, QualifyTextBackText, RaceTimerText, ButtonPowerUp,
+      ButtonStart, StaminaBar, StaminaFiller, StaminaIcon, staminaPulseColor, racePositionBG, racePositionFillBar,
+      playerIcon, enemyIcon, aheadOpponentIndicator, distanceText, upArrow, downArrow, leftArrow, rightArrow,
+      behindOpponentIndicator, rotoInstruction, gadgetIcon, gadgetFiller, gadgetUiAnimation, activateGadgetSprite,
+      chargingGadgetSprite, itemToHideGoalReached, FreeRunTarget, PreviousTargetFreeRunTarget)
+  // clang-format on
+
+private:
+  void pulseStaminaIcon();
+  float placeOnProgressBar(float share) const;
+  engine::Routine showFinishView(std::int32_t finalPos, bool newRecord, float raceTime);
+
+  engine::Ref<engine::SceneObject> RacePosIndicator;  // with all that only a race shows
+  engine::Ref<engine::Label> RacePosText, racePosBackText;
+  engine::Ref<engine::Label> QualifyText, QualifyTextBackText;  // the first one's parent is the whole counter
+  engine::Ref<engine::Label> RaceTimerText;                     // its parent is the whole timer
+  engine::Ref<engine::SceneObject> ButtonPowerUp, ButtonStart;
+
+  engine::Ref<engine::Image> StaminaBar;  // its material fills by "_fillAmount"
+  engine::Ref<engine::Image> StaminaFiller, StaminaIcon;
+  engine::Color staminaPulseColor;
+
+  engine::Ref<engine::RectTransform> racePositionBG;  // as wide as the course; its parent is the whole bar
+  engine::Ref<engine::Slider> racePositionFillBar;
+  engine::Ref<engine::RectTransform> playerIcon;
+  engine::Ref<engine::RectTransform> enemyIcon;  // is copied
+
+  engine::Ref<engine::RectTransform> aheadOpponentIndicator;
+  engine::Ref<engine::Label> distanceText;
+  engine::Ref<engine::SceneObject> upArrow, downArrow, leftArrow, rightArrow;
+  engine::Ref<engine::RectTransform> behindOpponentIndicator;  // is copied
+
+  engine::Ref<engine::SceneObject> rotoInstruction;
+  engine::Ref<engine::Image> gadgetIcon;
+  engine::Ref<engine::Image> gadgetFiller;  // its parent is the whole bar
+  engine::Ref<engine::ClipPlayer> gadgetUiAnimation;
+  engine::Asset<engine::Sprite> activateGadgetSprite, chargingGadgetSprite;
+  std::vector<engine::Ref<engine::SceneObject>> itemToHideGoalReached;
+
+  float normalizedStamina = 0;
+  engine::Asset<engine::Material> StaminaBarMat;
+  std::int32_t previousOpponentsAheadPlayerCount = 0;
+  std::int32_t shownSeconds = 0;
+  std::vector<engine::Ref<engine::RectTransform>> botIcons;
+  std::vector<OpponentBackTrackerObj> opponentBackTrackerObjs;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/ui/screens/CameraLoan.hpp"
+#include "game/ui/screens/GUIPanelBase.hpp"
+#include "game/ui/tutorials/GuideHolder.hpp"
+
+#include <cstdint>
+
+// Plays short scenes that show the hero's moves, in place of the menu's scenery: one guide, or all in their order.
+class UiCanvas_Guides : public GUIPanel {
+public:
+  static constexpr std::int32_t guideCount = 2;
+
+  // Afterwards the race starts, or the home screen opens.
+  static PanelArgs GetArgs(bool startRunOnClose, GUIDE singleGuideToShow) {
+    return {startRunOnClose, singleGuideToShow};
+  }
+
+  void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
+  void show() override;
+  void closing() override;
+  void closeButton_Clicked() override { Close(); }
+
+  FIELDS(ViewBlocker, ModelHolder, cullingMask, cameraDepth)
+
+private:
+  engine::Routine playGuides();
+
+  engine::Ref<engine::SceneObject> ViewBlocker;
+  engine::Ref<engine::Transform> ModelHolder;  // the guide becomes its child
+  std::int32_t cullingMask = -1;
+  float cameraDepth = 0;
+
+  bool startRunAfterClose = false;
+  GUIDE singleGuide{};
+  CameraLoan camera;
+  engine::RoutineHandle playing;
+};
