@@ -18,8 +18,10 @@ TEST(BaseMovementSettings, OverridesStartFromTheFirstSpeed) {
 
 namespace {
 
-struct MovementRecorder : MovementController {
+struct MovementRecorder : BasicRunnerController {
   std::string calls;
+  void onCreate() override {}
+  void onEnable() override {}
   void MoveRight(float distance) override { record("right", distance); }
   void MoveLeft(float distance) override { record("left", distance); }
   void Jump(float distance) override { record("jump", distance); }
@@ -31,7 +33,7 @@ struct MovementRecorder : MovementController {
   void Release() override { calls += "release "; }
   void record(const char* what, float distance) { calls += what + std::to_string(static_cast<int>(distance)) + " "; }
 };
-COMPONENT(MovementRecorder, MovementController);
+COMPONENT(MovementRecorder, BasicRunnerController);
 
 }  // namespace
 

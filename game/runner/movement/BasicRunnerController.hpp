@@ -1,12 +1,200 @@
 #pragma once
 
-#include "engine/base/Math.hpp"
+#include "engine/content/Asset.hpp"
+#include "game/framework/core/GlobalTypes.hpp"
+#include "game/level/track/Site.hpp"
+#include "game/runner/movement/BasicRunnerSettings.hpp"
 #include "game/runner/movement/MovementController.hpp"
 
-#include <cstdint>
+#include <memory>
 
-// The running, jumping and climbing character of a race.
+class BasicRunnerState;
+class BasicRunnerStateMachine;
+class GeneralConfigsAsset;
+class LevelTrigger;
+class SiteTemplate;
+class Zipline;
+
+// The running, jumping and climbing character of a race, the player's and every bot's. Its states move it; it turns
+// gestures and contacts into changes of state. What cannot be served at once waits in a `…RequestPending` flag.
 class BasicRunnerController : public MovementController {
 public:
   using BasicRunnerSettings = ::BasicRunnerSettings;
+
+  BasicRunnerController();
+  ~BasicRunnerController() override;
+
+  const BasicRunnerSettings* Settings = nullptr;  // from its creation on the tuning asset's
+  void InitSettings(const BasicRunnerSettings& settings);
+  const CurveSettings& GetCurveSettings() const override { return Settings->CurveSettings; }
+
+  engine::Ref<engine::CapsuleCollider> SlideCollider;
+  engine::Ref<engine::Transform> GroundCheck;  // where the probe for the ground ends
+  float ClimbCheckDistance = 1.5f;             // the length of the probe for walls
+  engine::Vector3 GroundCheckDif;
+  float LaneWidth = 0;
+  std::int32_t characterIndex = 0;  // among the characters of the race
+  bool goalReached = false;
+
+  // --- life (BasicRunnerController.cpp)
+
+  void Init(float initDistance) override;
+  void InitStates() override;
+  void DisableController() override;
+  void Pause() override;
+  void Resume() override;
+  void RunContinued() override;
+  void ResumeRun() override;
+  // Takes no more swipes and slows down.
+  void TargetReached() override;
+  // Plays a fidget every few seconds from now on.
+  void PlayFidget();
+
+  // --- gestures and requests (BasicRunnerController.cpp)
+
+  void Jump(float swipeDistance) override;
+  void Slide(float swipeDistance) override;
+  bool Hold() override;
+  void Release() override { GlideInProgress = false; }
+  // Holds are never switched on from here.
+  bool CheckEnableProcessHolds() { return false; }
+  // Height and length times the modifier.
+  void ForceJump(float jumpModifier);
+
+  void RequestJump();
+  void RequestSlide();
+  void RequestQuickLandRoll();
+  void DoubleJumpRequestOnDropping() { ChangeMovementState(MOVEMENTSTATE::Jumping); }
+  void ResetJumpCount() { CurrentJumpIndex = 0; }
+  void SetGlidingEnabled(bool enabled) { CanStartGlide = enabled; }
+  void StopJump();
+  void StopSlide();
+  void StopLangeChange();
+  void ForceStopAllMovement() override;
+
+  bool IsPlayerJump() const;
+  bool IsInAir() const;
+  bool CanSlideNow() const;
+
+  bool JumpRequestPending = false;
+  bool SlideRequestPending = false;
+  bool LandingRequestPending = false;  // running begins with the animation of a landing
+  bool StumbleRequestPending = false;  // the next landing is a stumble
+  bool JumpInProgress = false;
+  bool DropInProgress = false;
+  bool GlideInProgress = false;
+  bool CanStartGlide = true;
+
+  // --- states (RunnerTransitions.cpp)
+
+  MOVEMENTSTATE MovementState() const override;
+  void SetMovementState(MOVEMENTSTATE state) override;
+  void ChangeMovementState(MOVEMENTSTATE next) override;
+  BasicRunnerState& CurrentBasicRunnerState() const;
+  // By an obstacle that no one climbs.
+  void TriggerKnockdown(engine::Ref<LaneObject> hitObject);
+
+  // A state that has ended calls its own, which chooses the next one.
+  void OnSlidingStateExit();
+  void OnRollingStateExit();
+  void OnQuickLandingStateExit();
+  void OnStumbleStateExit();
+  void OnJumpStateExit();
+  void OnWallRunStateExit();
+  void OnWallClimbStateExit();
+  void OnZiplineStateExit();
+  void OnLiftingStateExit();
+  void OnBounceLandStateExit();
+
+  // What the states share.
+  float nextJumpModifier = 1;         // of height and length; trampolines set it
+  std::int32_t CurrentJumpIndex = 0;  // 0 in a first jump, 1 from the double jump on
+  const engine::Curve* jumpCurve = nullptr;
+  float jumpHeight = 0;
+  float jumpDistance = 0;
+  engine::Vector3 jumpStartPos;
+  bool jumpIsLanding = false;
+  float JumpAngle = 0;  // degrees above the horizon
+  bool WallSideJumpInProgress = false;
+  bool WallRunBasicJumpInProgress = false;
+  bool WallRunSideJumpRequestPending = false;
+  float WallSideJumpXMovement = 0;
+  bool ClimbingBlocked = false;  // it hangs under a roof
+  engine::Ref<Zipline> activeZipline;
+  bool inZipline = false;
+  bool exitingZipline = false;
+  bool ziplineQuickEnter = false;
+  bool DropFromRoto = false;       // the drone has let go, and it has not landed yet
+  bool dropDownRequested = false;  // it met a hole during a lane change
+
+  // --- lanes (RunnerLaneChanges.cpp)
+
+  void MoveRight(float swipeDistance) override;
+  void MoveLeft(float swipeDistance) override;
+  void ChangeLane(std::int32_t requestedLane);
+  // To `RequestedLane`, from the next step on.
+  void RequestLaneChange();
+  void LaneChangeFinished();
+  // Puts it in the middle of the nearest lane at once.
+  void CheckLanePosition();
+  // Lets it glide there, unless it is changing lanes.
+  void WarpToClosestLane();
+  void WarpToCurrentLane() { WarpToClosestLane(); }
+  bool LaneChangeRequestPending = false;
+
+  // A wall at this side (+1 right, -1 left) that it could run along; nothing hit: none.
+  engine::RayHit CheckWallLaneChangeHit(float direction) const;
+  engine::RayHit FurtherCheckWallLaneChangeHit(float direction, float far) const;
+  engine::RayHit CheckWallJumpLaneChangeHit(float direction) const;
+  bool CheckWallHitLaneChangeOnRamp(float direction) const;
+
+  // --- ground and walls (RunnerGroundChecks.cpp)
+
+  bool OnHighGround = false;  // it stands on an object
+  bool OnWall = false;        // an obstacle is right ahead
+  bool destroyObstaclesOnLanding = false;
+
+  // The middle of the standing body, where most probes begin.
+  engine::Vector3 BodyCenter() const;
+  engine::RayHit LinecastGround() const;
+  // An obstacle right ahead. A ramp there is entered instead.
+  engine::RayHit LinecastWall();
+  engine::RayHit IsSlideUnderObstacle() const;
+  engine::RayHit LineCastWallCheckOnObstacle() const;
+  bool WallCheckWhileDropping(float holeStartZ) const;
+  void LandToPos(float x, float y, float z);
+  void DoLanding();
+  void EnterRamp(const engine::RayHit& hit) override;
+  void ExitRamp(bool stayAtTop) override;
+
+  // --- triggers, hits and falls (RunnerContacts.cpp)
+
+  void OnSpeedTrigger(GLOBALTYPE type);
+  void HeadOnCollision(engine::Ref<LaneObject> obstacle) override;
+  void SideCollision(engine::Ref<LaneObject> obstacle) override;
+  void DropDownIntoAbyss();
+  // The drone comes for it, and searches from here for a place to rise.
+  void SetRotoActive(const engine::Vector3& initialPosition);
+  // The player has crossed the finish line.
+  void GameOver();
+
+  void onCreate() override;
+  void onEnable() override;
+  void onDisable() override { Pause(); }
+  void onDestroy() override { Pause(); }
+
+  FIELDS(SlideCollider, GroundCheck, ClimbCheckDistance)
+
+protected:
+  void ControllerUpdate() override;
+  void CheckWallHit() override;
+  void OnEnter(const engine::RayHit& hit) override;
+  void CheckHighGround() override;
+  void ControllerLateCheck() override;
+  void HoleTriggerEvent(const engine::RayHit& hit) override;
+  void LiftingStateHit(const engine::RayHit& hit) override;
+  void ClimbStateHit(const engine::RayHit& hit) override;
+
+private:
+  std::unique_ptr<BasicRunnerStateMachine> movementSM;
 };

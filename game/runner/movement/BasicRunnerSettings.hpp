@@ -2,15 +2,18 @@
 
 #include "engine/base/Curve.hpp"
 #include "engine/base/Math.hpp"
+#include "game/presentation/world/CurveSettings.hpp"
 
+#include <cmath>
 #include <cstdint>
 #include <limits>
 
 struct BaseMovementSettings {
+  ::CurveSettings CurveSettings;
   float MovementSpeed = 20;     // metres a second
   float MaxMovementSpeed = 40;  // metres a second
   float HitInterruptDuration = 0.1f;
-  FIELDS(MovementSpeed, MaxMovementSpeed, HitInterruptDuration)
+  FIELDS(CurveSettings, MovementSpeed, MaxMovementSpeed, HitInterruptDuration)
 
   // In place of the value that stood there before the first override, so that repeating one changes nothing.
   void OverrideMovementSpeed(float mult) { MovementSpeed = original(OrigMovementSpeed, MovementSpeed) * mult; }
@@ -25,6 +28,8 @@ struct BaseMovementSettings {
     original(OrigMaxMovementSpeed, MaxMovementSpeed);
     MaxMovementSpeed = value;
   }
+  // What the overrides have made of the speed.
+  float MovementSpeedMult() const { return std::isnan(OrigMovementSpeed) ? 1 : MovementSpeed / OrigMovementSpeed; }
 
   // Not a number before the first override.
   float OrigMovementSpeed = std::numeric_limits<float>::quiet_NaN();
@@ -32,7 +37,7 @@ struct BaseMovementSettings {
 
 private:
   static float original(float& kept, float present) {
-    if (kept != kept) kept = present;
+    if (std::isnan(kept)) kept = present;
     return kept;
   }
 };
@@ -132,7 +137,7 @@ struct BasicRunnerSettings : MovementSettings {
 
   // bounce landing, zipline, stamina
   engine::Curve BounceLandAccelerationCurve;
-  float ZipBlend = 0;
+  engine::Curve ZipBlend;
   engine::Curve ZipSpeedUpCurve;
   float ZipReactDistance = 2.5f;
   engine::Curve StaminaSlowdownCurve;

@@ -3,3 +3,5 @@
 #include "engine/base/Registration.hpp"
 
 COMPONENT(MovingObject, engine::Behaviour);
+
+void MovingObject::onCreate() { MyTransform = transform(); }
