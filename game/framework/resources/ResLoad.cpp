@@ -264,6 +264,7 @@ void ResLoad::ApplyAbTests() {
 
 void ResLoad::LinkValuesFromGeneralConfigs() {
   LevelController::LaneWidth = GeneralConfigs->LaneWidth;
+  LevelController::LayerHeight = GeneralConfigs->LayerHeight;
   const auto& sites = GeneralConfigs->siteValues.sites;
   for (std::size_t i = 1; i < std::min(sites.size(), SiteTemplates.size()); ++i) {
     SiteTemplate* const site = SiteTemplates[i].get();
@@ -272,14 +273,7 @@ void ResLoad::LinkValuesFromGeneralConfigs() {
     if (site->site != values.site)
       Log::WriteError(
           "site arrays mismatch at index " + std::to_string(i) + " " + nameOf(site->site) + " " + nameOf(values.site));
-    // How often a choice was passed over goes on counting.
-    const auto take = [](SiteTemplate::RandomWeight& weight, const SiteTemplate::RandomWeight& from) {
-      weight.WeightAdd = from.WeightAdd;
-      weight.WeightMultOnChoose = from.WeightMultOnChoose;
-    };
-    take(site->WeightPickByRandom, values.WeightPickByRandom);
-    take(site->WeightOptionalTransition, values.WeightOptionalTransition);
-    take(site->WeightForcedTransition, values.WeightForcedTransition);
+    site->ShareWeights(GeneralConfigs, i - 1);
   }
   if (MainBase::DummyEventSystemInstance)
     MainBase::DummyEventSystemInstance->setDragThreshold(GeneralConfigs->swipeSettings.UiPixelDragThreshold);

@@ -1,6 +1,8 @@
 #include "game/level/track/SiteTemplate.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Texture.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 
 #include <algorithm>
 
@@ -25,4 +27,29 @@ void SiteTemplate::CategorizeBlocks() {
   categorize(TransitionBlocks, AllTransitionBlockIndexes, true);
 }
 
-void SiteTemplate::ResetRunValues() { WeightPickByRandom.WeightAccumulated = 3 * WeightPickByRandom.WeightAdd; }
+SiteTemplate::SiteTemplate() = default;
+SiteTemplate::~SiteTemplate() = default;
+
+// --- weights
+
+void SiteTemplate::ShareWeights(engine::Asset<GeneralConfigsAsset> tuningAsset, std::size_t row) {
+  tuning = std::move(tuningAsset);
+  tuningRow = row;
+}
+
+// The server may have replaced the rows since.
+bool SiteTemplate::sharesWeights() const { return tuning && tuningRow < tuning->siteValues.sites.size(); }
+
+RandomWeight& SiteTemplate::WeightPickByRandom() {
+  return sharesWeights() ? tuning->siteValues.sites[tuningRow].WeightPickByRandom : WeightPickByRandom_;
+}
+
+RandomWeight& SiteTemplate::WeightOptionalTransition() {
+  return sharesWeights() ? tuning->siteValues.sites[tuningRow].WeightOptionalTransition : WeightOptionalTransition_;
+}
+
+RandomWeight& SiteTemplate::WeightForcedTransition() {
+  return sharesWeights() ? tuning->siteValues.sites[tuningRow].WeightForcedTransition : WeightForcedTransition_;
+}
+
+void SiteTemplate::ResetRunValues() { WeightPickByRandom().WeightAccumulated = 3 * WeightPickByRandom().WeightAdd; }

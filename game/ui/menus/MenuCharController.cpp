@@ -20,8 +20,11 @@ void MenuCharController::LoadMenuCharacter() {
   playerInstance = Gval::playerTransform;
   if (!playerInstance) {
     const SkinID skin = PlayerProgressModule::instance()->skinsProgress->value.equipped;
-    playerInstance = LevelController::InstantiatePlayer(
-        engine::parse<Character>(engine::nameOf(skin)).value_or(Character::Mabbet), true, CharacterType::Player);
+    playerInstance =
+        LevelController::InstantiatePlayer(engine::parse<Character>(engine::nameOf(skin)).value_or(Character::Mabbet),
+            AccessoryType::None,
+            true,
+            CharacterType::Player);
     playerInstance->setParent(&characterTeleportSlots->transform());
   }
   constexpr float towardsTheCamera = -90;

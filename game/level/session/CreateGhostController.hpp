@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/scene/Ref.hpp"
+#include "game/framework/core/JobQueue.hpp"
+
+#include <cstdint>
+#include <memory>
+
+class AsyncLoad;
+class GhostDataReader;
+namespace engine {
+class SceneObject;
+}
+namespace Quennet::Database {
+class ReadGhostData;
+}
+
+// A level job that places one recorded opponent on the start grid and hands it to the multiplayer controller. Without a
+// run that can be played the opponent is a substitute, which is knocked out at the start.
+class CreateGhostController : public JobQueue::JobBase {
+public:
+  // `readGhostData` may be none.
+  CreateGhostController(std::int32_t spot,
+      std::int32_t cycle,
+      std::shared_ptr<Quennet::Database::ReadGhostData> readGhostData,
+      std::shared_ptr<AsyncLoad> loadTemplate);
+  UPDATE_STATUS Update(JobQueue* queue) override;
+
+  const std::int32_t spot;
+  const std::int32_t cycle;
+  engine::Ref<engine::SceneObject> instance;  // the result; none without the template
+
+private:
+  void placeOpponent();
+
+  std::shared_ptr<Quennet::Database::ReadGhostData> readGhostData;
+  std::shared_ptr<AsyncLoad> loadTemplate;
+};
