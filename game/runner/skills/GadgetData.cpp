@@ -1,6 +1,8 @@
 #include "game/runner/skills/GadgetData.hpp"
 
+#include "engine/animation/AnimatorController.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/scene/SceneObject.hpp"
 
 #include <algorithm>
 

@@ -1,20 +1,50 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "engine/scene/Ref.hpp"
+#include "game/presentation/audio/AudioClips.hpp"
 
 #include <string>
 #include <string_view>
 #include <vector>
 
+namespace engine {
+class AnimatorController;
+class SceneObject;
+}  // namespace engine
+
+// Where a gadget is worn, which decides how the hero shows it off.
+ENUM(GadgetFidgetType, std::int32_t, BACK, HAND, FEET)
+
 // How a gadget shows itself in a race.
 struct GadgetItem {
   std::string GadgetName;  // its id
-  FIELDS(GadgetName)
+  engine::Asset<engine::AnimatorController> overideAnimator, overrideActivateAnimator;
+  engine::Ref<engine::SceneObject> Vfx, speedLineVfx;  // templates with a particle system on the root
+  AudioEffectClips SFX{};
+  AudioEffectLoopingClips loopSFX{};
+  float audioEffectInterval = 0;
+  GadgetFidgetType fidgetType{};
+  float animationRunIndex = 0, animationClimbIndex = 0, animationWallRunIndex = 0;
+  FIELDS(GadgetName,
+      overideAnimator,
+      overrideActivateAnimator,
+      Vfx,
+      speedLineVfx,
+      SFX,
+      loopSFX,
+      audioEffectInterval,
+      fidgetType,
+      animationRunIndex,
+      animationClimbIndex,
+      animationWallRunIndex)
 };
 
 // The gadgets of the game.
 class GadgetData : public engine::ConfigAsset {
 public:
+  using FidgetType = GadgetFidgetType;
+
   std::vector<GadgetItem> gadgetItems;
   bool isAltType = false;
   FIELDS(gadgetItems, isAltType)
