@@ -3,6 +3,8 @@
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/Template.hpp"
 #include "engine/physics/Layers.hpp"
+#include "engine/ui/Alignment.hpp"
+#include "engine/ui/RectTransform.hpp"
 
 #include <algorithm>
 
@@ -30,8 +32,18 @@ private:
 
 namespace {
 
-constexpr std::string_view objectMembers[] = {
-    "name", "tag", "layer", "active", "position", "rotation", "scale", "components", "children", "template", "parts"};
+constexpr std::string_view objectMembers[] = {"name",
+    "tag",
+    "layer",
+    "active",
+    "position",
+    "rotation",
+    "scale",
+    "rect",
+    "components",
+    "children",
+    "template",
+    "parts"};
 
 int layerOf(const JsonValue& value) {
   if (value.kind == JsonValue::Kind::Number) {
@@ -46,6 +58,24 @@ int layerOf(const JsonValue& value) {
 
 Vector3 scaleOf(const JsonValue& value) {
   return value.kind == JsonValue::Kind::Number ? Vector3::one * readJsonAs<float>(value) : readJsonAs<Vector3>(value);
+}
+
+// ["Top", x, y, width, height]: its middle lies so far from that point of the parent. With "Fill" it covers the parent,
+// and the size is added to that.
+void placeRectangle(const JsonValue& value, SceneObject& object) {
+  if (value.kind != JsonValue::Kind::List || value.items.empty() || value.items.size() > 5)
+    value.fail("a rectangle is: anchor, x, y, width, height");
+  const auto number = [&](std::size_t i) { return i < value.items.size() ? readJsonAs<float>(value.items[i]) : 0.0f; };
+  Vector2 low(0, 0), high(1, 1);
+  if (value.items[0].text != "Fill") {
+    const auto anchor = readJsonAs<Alignment>(value.items[0]);
+    low = high = Vector2(static_cast<float>(columnOf(anchor)), static_cast<float>(2 - rowOf(anchor))) * 0.5f;
+  }
+  auto& rect = static_cast<RectTransform&>(*ObjectMaker::add(object, classInfo<RectTransform>()));
+  rect.setAnchorMin(low);
+  rect.setAnchorMax(high);
+  rect.setAnchoredPosition({number(1), number(2)});
+  rect.setSizeDelta({number(3), number(4)});
 }
 
 // The first part of "a/b/c"; `path` keeps the rest.
@@ -115,6 +145,7 @@ void TreeReader::apply(const JsonValue& node, SceneObject& object) {
   if (const auto* tag = node.find("tag")) object.setTag(tag->text);
   if (const auto* layer = node.find("layer")) object.setLayer(layerOf(*layer));
   if (const auto* active = node.find("active")) ObjectMaker::setActiveSelf(object, readJsonAs<bool>(*active));
+  if (const auto* rect = node.find("rect")) placeRectangle(*rect, object);
   if (const auto* components = node.find("components")) addComponents(*components, object);
 
   Transform& transform = object.transform();

@@ -70,7 +70,14 @@ public:
        txt_runners, txt_go_countdown, txt_run_again, txt_you_without_exclamation, txt_happy_b_day, txt_new,
        txt_multiplayer_race, txt_can_you_outrun, txt_champion, txt_race_winner, txt_position,
        txt_position_with_args, txt_1st, txt_2nd, txt_3rd, txt_qualified, txt_lap, txt_lap_with_args,
-       txt_speed_increased, txt_not_enough_tokens, txt_get_free_tokens, txt_customize, LAST)
+       txt_speed_increased, txt_not_enough_tokens, txt_get_free_tokens, txt_customize,
+       txt_race_number, txt_reach_top_to_qualify, txt_top_arg, txt_finding_runners, txt_round_1, txt_round_2,
+       txt_final, txt_not_qualified, txt_final_lost, txt_next_round, txt_qualify_anyway, txt_race_likes,
+       txt_give_up_race, txt_likes_will_be_lost, txt_paused, txt_results, txt_skip, txt_new_race_unlocked,
+       txt_boost, txt_swipe_up, txt_swipe_down, txt_swipe_left, txt_swipe_right, txt_drone_hint, txt_glove_hint,
+       txt_tutorial_done, txt_guide_jump, txt_guide_slide, txt_guide_climb, txt_guide_red, txt_guide_wallrun,
+       txt_guide_trampoline, txt_guide_goo,
+       LAST)
   // clang-format on
 
   // None before start-up has loaded the table.
