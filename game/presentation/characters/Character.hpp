@@ -41,12 +41,25 @@ ENUM(AnimationClipType, std::int32_t,
      Yrrels_Lift_Phase_3_Bounce, Yrrels_Stumble, COUNT)
 // clang-format on
 
+// Bits.
+ENUM(AccessoryAppearanceFlags,
+    std::uint8_t,
+    None,
+    HideAntenna = 2,
+    HideHeadAccessory = 4,
+    RemoveEyelids = 8,
+    RemoveEyes = 16,
+    FreezeEyelidMotion = 32)
+ENUM(AccessoryMechanicFlags, std::int32_t, None, Glide = 2, Placeholder = 4)
+
 ENUM(VehicleType, std::uint8_t, None, Scooter, COUNT)
 
 ENUM(CharacterType, std::uint8_t, None, Player, Bot, Ghost)
 
 }  // namespace Enums
 
+using Enums::AccessoryAppearanceFlags;
+using Enums::AccessoryMechanicFlags;
 using Enums::AccessoryType;
 using Enums::AnimationClipType;
 using Enums::Character;

@@ -8,11 +8,21 @@
 #include "game/ui/text/Loc.hpp"
 
 #include <cstdint>
+#include <memory>
+#include <string>
 #include <vector>
+
+class AsyncLoad;
+class CharacterModelAsset;
+namespace engine {
+class AnimationClip;
+class Sprite;
+}  // namespace engine
 
 struct CharacterInfo {
   ::Character Character{};
   IntValueFlag UnlockSaveValue{};  // set in the save data once it is unlocked
+  engine::Asset<CharacterModelAsset> characterModelAsset;
   Loc::ID CharacterName{};         // loc_none: the player's nickname
   ResourceNames::Images characterIcon{};
   ResourceNames::Images characterIconHidden{};  // while it is locked
@@ -23,6 +33,7 @@ struct CharacterInfo {
   AccessoryType defaultAccessory{};
   FIELDS(Character,
       UnlockSaveValue,
+      characterModelAsset,
       CharacterName,
       characterIcon,
       characterIconHidden,
@@ -33,19 +44,51 @@ struct CharacterInfo {
       defaultAccessory)
 };
 
-// The catalogue of characters. The look-ups throw for a character without an entry.
+// The catalogue of characters. One without an entry is logged and reads as an empty row.
 class CharacterInfoAsset : public CharacterInfoAssetBase {
 public:
   using CharacterInfo = ::CharacterInfo;
+  struct AnimClipInfo {
+    AnimationClipType animationClipType{};
+    engine::Asset<engine::AnimationClip> animationClip;
+    FIELDS(animationClipType, animationClip)
+  };
+  struct AnimationClipInfos {
+    std::vector<AnimClipInfo> animClipInfos;
+    FIELDS(animClipInfos)
+  };
 
-  // The first one is character 1: None has no entry.
+  // Both begin with the value 1: None has no entry.
   std::vector<CharacterInfo> Characters;
-  FIELDS(Characters)
+  std::vector<AnimationClipInfos> animationClipInfos;  // the first table serves everybody
+  FIELDS(Characters, animationClipInfos)
 
-  const CharacterInfo& GetCharacterInfo(::Character character) const {
-    return Characters.at(static_cast<std::size_t>(engine::toInt(character)) - 1);
+  const CharacterInfo& GetCharacterInfo(::Character c) const;
+  bool IsCopy(::Character c) const { return GetCharacterInfo(c).CopyValuesFrom != ::Character::None; }
+  // Translated; the player's nickname for one without a name.
+  std::string GetCharacterName(::Character c) const;
+
+  ResourceNames::Images GetCharacterImage(::Character c) const { return GetCharacterInfo(c).characterIcon; }
+  engine::Asset<engine::Sprite> GetCharacterIcon(::Character c) const;
+  std::shared_ptr<AsyncLoad> GetCharacterIconAsync(::Character c) const;
+  engine::Asset<engine::Sprite> GetCharacterLockedIcon(::Character c) const;
+
+  AudioEffectClips GetCharacterSelectAudio(::Character c) const { return GetCharacterInfo(c).CharacterSelectAudio; }
+  AudioEffectClips GetCharacterSpecialJumpAudio(::Character c) const {
+    return GetCharacterInfo(c).CharacterSpecialJumpAudio;
   }
-  IntValueFlag GetCharacterUnlockSaveValue(::Character character) const {
-    return GetCharacterInfo(character).UnlockSaveValue;
+  AudioEffectClips GetCharacterFallAudio(::Character c) const { return GetCharacterInfo(c).CharacterFallAudio; }
+
+  // None for a type that no state asks for.
+  engine::Asset<engine::AnimationClip> GetAnimationClip(AnimationClipType type) const;
+  engine::Asset<engine::AnimationClip> GetAnimationClip(::Character, AnimationClipType type) const {
+    return GetAnimationClip(type);
   }
+
+  IntValueFlag GetCharacterUnlockSaveValue(::Character c) const { return GetCharacterInfo(c).UnlockSaveValue; }
+  // These four come from the tuning asset.
+  std::int32_t GetCharacterUnlockType(::Character c) const;
+  std::int32_t GetCharacterUnlockPrice(::Character c) const;
+  IntValues GetCharacterIntoPoolTimerSaveValue(::Character c) const;
+  std::int32_t GetCharacterIntoPoolAfterHours(::Character c) const;
 };

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/base/Math.hpp"
+#include "engine/content/Asset.hpp"
+#include "engine/scene/Behaviour.hpp"
+
+namespace engine {
+class Material;
+}
+
+// The round shadow of a runner: the higher he is above it, the smaller and fainter it gets. Its spot is the first child
+// of its first child.
+class ShadowController : public engine::Behaviour {
+public:
+  float ZeroScaleHeight = 20;  // from here on it is gone
+  float ScaleSmoothing = 10;
+  engine::Ref<engine::Transform> Target;
+  engine::Vector3 customScale;  // holds at every height unless it is zero
+  FIELDS(ZeroScaleHeight, ScaleSmoothing, Target)
+
+  void onCreate() override;
+  void onEnable() override;
+  void onLateFrame() override;
+
+private:
+  engine::Asset<engine::Material> ShadowMaterial;
+  engine::Vector3 OriginalScale;
+  engine::Color OriginalColor;
+};
