@@ -23,7 +23,7 @@ struct CharacterInfo {
   ::Character Character{};
   IntValueFlag UnlockSaveValue{};  // set in the save data once it is unlocked
   engine::Asset<CharacterModelAsset> characterModelAsset;
-  Loc::ID CharacterName{};         // loc_none: the player's nickname
+  Loc::ID CharacterName{};  // loc_none: the player's nickname
   ResourceNames::Images characterIcon{};
   ResourceNames::Images characterIconHidden{};  // while it is locked
   AudioEffectClips CharacterSelectAudio{};

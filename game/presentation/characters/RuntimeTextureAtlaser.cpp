@@ -57,8 +57,8 @@ Atlas::RuntimeTextureAtlas(RuntimeTextureAtlaser& owner)
 }
 
 RuntimeTextureAtlaser::Placement Atlas::AddTexture(const engine::Asset<engine::Texture>& texture, bool copyTexture) {
-  const Units size{(texture->width() + pixelsPerUnit - 1) / pixelsPerUnit,
-      (texture->height() + pixelsPerUnit - 1) / pixelsPerUnit};
+  const Units size{
+      (texture->width() + pixelsPerUnit - 1) / pixelsPerUnit, (texture->height() + pixelsPerUnit - 1) / pixelsPerUnit};
   const std::optional<Units> at = atlasedTextures.empty() ? Units() : findRoom(size);
   if (!at || at->x + size.x > std::ssize(top.border) || at->y + size.y > std::ssize(right.border))
     return AtlasedTexture::Invalid();

@@ -2,6 +2,8 @@
 
 #include "engine/animation/AnimatorController.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Mesh.hpp"
+#include "engine/graphics/Texture.hpp"
 #include "engine/scene/SceneObject.hpp"
 
 #include <algorithm>

@@ -3,6 +3,7 @@
 #include "engine/content/Asset.hpp"
 #include "engine/scene/Ref.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
+#include "game/presentation/characters/CharacterRendererAsset.hpp"
 
 #include <string>
 #include <string_view>
@@ -18,7 +19,8 @@ ENUM(GadgetFidgetType, std::int32_t, BACK, HAND, FEET)
 
 // How a gadget shows itself in a race.
 struct GadgetItem {
-  std::string GadgetName;  // its id
+  std::string GadgetName;                       // its id
+  CharacterRendererAsset::BodyPart gadgetPart;  // worn with it, unless it has no mesh
   engine::Asset<engine::AnimatorController> overideAnimator, overrideActivateAnimator;
   engine::Ref<engine::SceneObject> Vfx, speedLineVfx;  // templates with a particle system on the root
   AudioEffectClips SFX{};
@@ -27,6 +29,7 @@ struct GadgetItem {
   GadgetFidgetType fidgetType{};
   float animationRunIndex = 0, animationClimbIndex = 0, animationWallRunIndex = 0;
   FIELDS(GadgetName,
+      gadgetPart,
       overideAnimator,
       overrideActivateAnimator,
       Vfx,
