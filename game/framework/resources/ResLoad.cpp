@@ -462,7 +462,7 @@ const BlockInfo::BlockTemplate* ResLoad::FindBlockTemplate(BlockIdentifier block
         if (list)
           for (const BlockInfo::BlockTemplate& block : list->Blocks)
             if (block.BlockIdentifier == blockIdentifier) return &block;
-  Log::WriteError("Block not found " + Tools::numberAndName(blockIdentifier));
+  Log::WriteError("Block not found " + std::to_string(toInt(blockIdentifier)));
   return nullptr;
 }
 

@@ -1,13 +1,24 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "engine/scene/Ref.hpp"
 #include "game/framework/resources/ResourceNames.hpp"
 #include "game/level/track/Site.hpp"
 #include "game/persistence/save/SaveValues.hpp"
 #include "game/ui/text/Loc.hpp"
 
 #include <cstdint>
+#include <memory>
+#include <string>
 #include <vector>
+
+class AsyncLoad;
+enum class LaneObjectType : std::int16_t;
+enum class PropType : std::int16_t;
+namespace engine {
+class Sprite;
+class Transform;
+}  // namespace engine
 
 // How each site shows itself, and what unlocks it. The look-ups throw for a site without a row.
 class ThemeInfoAsset : public engine::ConfigAsset {
@@ -32,4 +43,23 @@ public:
   ::Theme GetSiteTheme(::Site site) const { return info(site).Theme; }
   IntValueFlag GetUnlockValue(::Site site) const { return info(site).UnlockValue; }
   SiteFlags GetLinkedSites(::Site site) const { return info(site).LinkedSites; }
+  // Metres before it changes; not for None.
+  static std::int32_t GetSiteDistance(::Site site);
+
+  engine::Asset<engine::Sprite> GetSiteIcon(::Site site) const;
+  engine::Asset<engine::Sprite> GetSitePreviewImage(::Site site) const;
+  std::shared_ptr<AsyncLoad> GetSiteIconAsync(::Site site) const;
+  std::shared_ptr<AsyncLoad> GetSitePreviewImageAsync(::Site site) const;
+  std::string GetSiteName(::Site site) const;
+
+  // --- the templates of a site; paths without extension, files numbered from 01
+
+  static std::string GetSiteLanePartPath(::Site site, std::int32_t assetIndex);
+  static std::string GetSiteTerrainPath(::Site site, std::int32_t assetIndex);
+  static std::string GetPropPath(::Site site, std::string_view name);
+  // Loaded at once; none for an index below 0.
+  static engine::Ref<engine::Transform> GetSiteLanePart(::Site site, std::int32_t assetIndex);
+  static engine::Ref<engine::Transform> GetSiteTerrain(::Site site, std::int32_t assetIndex);
+  static engine::Ref<engine::Transform> GetProp(::Site site, PropType type);
+  static engine::Ref<engine::Transform> GetObstacle(::Site site, LaneObjectType type);
 };
