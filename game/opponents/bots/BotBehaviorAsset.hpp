@@ -3,6 +3,9 @@
 #include "engine/content/Asset.hpp"
 
 #include <cstdint>
+#include <optional>
+#include <string>
+#include <utility>
 #include <vector>
 
 // What bots of each level do.
@@ -45,6 +48,15 @@ public:
     BehaviorDefinition Behavior;
     FIELDS(Level, Behavior)
   };
+
+  BotBehaviorAsset() = default;
+  // From pairs of a level's name and its definition; an unknown name is VeryEasy.
+  explicit BotBehaviorAsset(const std::vector<std::pair<std::string, BehaviorDefinition>>& byName);
+
+  // The first entry's when the level has none.
+  const BehaviorDefinition& GetBehaviorDefinition(BotLevel level) const;
+  // None for a skill below 0.
+  static std::optional<BotLevel> levelOf(std::int32_t skill);
 
   std::vector<BotBehavior> botBehaviors;
   FIELDS(botBehaviors)

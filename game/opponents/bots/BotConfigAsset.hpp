@@ -23,6 +23,9 @@ public:
     FIELDS(Level, InFrontConfigs, BehindConfigs)
   };
 
+  // An empty one when the level has none.
+  ConfigGroup GetGroupConfig(BotBehaviorAsset::BotLevel level) const;
+
   std::vector<ConfigGroup> ConfigGroups;
   FIELDS(ConfigGroups)
 };

@@ -15,6 +15,9 @@ struct BotGroup {
 
 class BotGroupsAsset : public engine::ConfigAsset {
 public:
+  // The first group when none has this id.
+  const BotGroup& GetGroup(std::string_view id) const;
+
   std::vector<BotGroup> botGroups;
   FIELDS(botGroups)
 };

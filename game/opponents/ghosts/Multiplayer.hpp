@@ -10,6 +10,18 @@
 // Races against others.
 class Multiplayer : public SerializedConfigAsset {
 public:
+  // Runs start from spots: index = cycle * MULTIPLAYER_SPOTS_PER_CYCLE + spot.
+  static constexpr std::int32_t MULTIPLAYER_BLOCK_DATA_VERSION = 0;
+  static constexpr std::int32_t MULTIPLAYER_LANE_COUNT = 11;
+  static constexpr std::int32_t MULTIPLAYER_ROWS_PER_CYCLE = 20;
+  static constexpr std::int32_t MULTIPLAYER_SPOTS_PER_CYCLE = MULTIPLAYER_LANE_COUNT * MULTIPLAYER_ROWS_PER_CYCLE;
+  static constexpr float MULTIPLAYER_CYCLE_LENGTH = 200;          // metres
+  static constexpr std::int32_t MULTIPLAYER_CYCLE_DURATION = 10;  // seconds
+  static constexpr float MULTIPLAYER_BASE_MOVEMENT_SPEED = 20;
+  static constexpr float MULTIPLAYER_LAP_SPEED_INCREASE_MULTIPLIER = 0;
+  // When a cycle begins on the run clock.
+  static constexpr std::int64_t cycleMicros(std::int64_t cycle) { return cycle * MULTIPLAYER_CYCLE_DURATION * 1'000'000; }
+
   // A recorded run that the game brings along; the columns of a stored one.
   struct SeedGhostData {
     std::int32_t multiplayerVersion = 0;

@@ -48,6 +48,25 @@ public:
         _qualifyingPositions,
         Used,
         _gadgetRecommendations)
+
+    // The texts above as lists, by round. A piece that is no whole number throws std::invalid_argument.
+    const std::vector<std::int32_t>& PlayerCounts() const;
+    const std::vector<std::int32_t>& QualifyingPositions() const;
+    const std::vector<std::string>& GadgetRecommendations() const;
+
+    // From a line of the table's sheet: as it is laid out now (nine cells at least), and as it was in version 1.7.0.
+    static Race Create(const std::vector<std::string>& cells);
+    static Race Create_1_7_0(const std::vector<std::string>& cells);
+
+    // What the local pool holds of other players' runs; not stored.
+    std::int32_t nonSeedDataGhostCount = 0;
+    std::int32_t nonSeedDataGhostUniqueSpotsCount = 0;
+    std::int64_t largestTimestamp = 0;  // of the last pack received
+
+    // Filled at their first use.
+    mutable std::vector<std::int32_t> playerCounts;
+    mutable std::vector<std::int32_t> qualifyingPositions;
+    mutable std::vector<std::string> gadgetRecommendations;
   };
 
   struct Location {
@@ -61,4 +80,10 @@ public:
 
   // The game plays those of the first location.
   const std::vector<Race>& playedRaces() const { return Locations.at(0).races; }
+  // Among the played races; -1 when there is none.
+  std::int32_t GetRaceIndex(std::string_view raceID) const;
+  // An empty row, with a warning, when there is none.
+  Race GetRace(std::string_view raceID) const;
+  // The names of the blocks of a round, in their order; all indexes from 0. A shuffled race draws them anew each time.
+  std::vector<std::string> GetRaceBlocks(std::int32_t locationIndex, std::int32_t raceIndex, std::int32_t round) const;
 };

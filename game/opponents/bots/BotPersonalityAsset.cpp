@@ -1,0 +1,5 @@
+#include "game/opponents/bots/BotPersonalityAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(BotPersonalityAsset, SerializedConfigAsset);

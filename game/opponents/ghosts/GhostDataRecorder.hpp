@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/scene/Ref.hpp"
+#include "game/opponents/ghosts/EventType.hpp"
+#include "game/opponents/ghosts/MetaData.hpp"
+#include "game/util/bytes/ByteData.hpp"
+
+#include <vector>
+
+namespace engine {
+class Transform;
+}
+
+namespace Quennet::GhostData {
+
+// Writes down a run. The stream: version (int8), number of events (int32), MetaData, the events (code, int32 time
+// stamp in microseconds, payload), CRC-32 of all that. Only one that ends with a knock-out can be read again.
+class GhostDataRecorder {
+public:
+  static constexpr std::int8_t GHOST_DATA_VERSION = 2;
+
+  GhostDataRecorder(const MetaData& metaData, std::int32_t cycle);
+  GhostDataRecorder(GhostDataRecorder&&) = default;
+  GhostDataRecorder& operator=(GhostDataRecorder&&) = default;
+
+  MetaData metaData;  // may be completed until Serialize
+  std::int32_t cycle;
+  std::int32_t timestampOffset;  // microseconds, taken off every time stamp
+  EventType lastEvent = EventType::None;
+  engine::Vector3 lastSyncPos;               // of each axis the last value that was recorded
+  engine::Ref<engine::Transform> transform;  // the runner's, to name it in errors
+
+  // The events; `micros` is the run clock. Behind a knock-out they are refused with an error.
+  void MoveLeft(std::int32_t micros);
+  void MoveLeft_PosX(std::int32_t micros, float x);
+  void MoveRight(std::int32_t micros);
+  void MoveRight_PosX(std::int32_t micros, float x);
+  void Jump(std::int32_t micros);
+  void Jump_PosY(std::int32_t micros, float y);
+  void Slide(std::int32_t micros);
+  void Slide_PosY(std::int32_t micros, float y);
+  void SpeedUp_PosZ(std::int32_t micros, float z);
+  void SpeedDown_PosZ(std::int32_t micros, float z);
+  void SyncPosition_Pos3(std::int32_t micros, float x, float y, float z);
+  void Knockout_Pos3_AnimId_Vel3(std::int32_t micros, const KnockoutData& data);
+  void Land_PosY(std::int32_t micros, float y);
+  void BeginRamp_RampData(std::int32_t micros, const RampData& data);
+  void Drop_PosY(std::int32_t micros, float y);
+  void Jump_ModifiedJump(std::int32_t micros, const ModifiedJump& data);
+  void Roll_PosY(std::int32_t micros, float y);
+  void Quickland(std::int32_t micros);
+  void PermanentSpeedIncrease_PosZ(std::int32_t micros, float z);
+  void WallRunTransitionOnWallLeft(std::int32_t micros);
+  void WallRunTransitionOnWallRight(std::int32_t micros);
+  void WallRunJump(std::int32_t micros);
+  void ReviveLiftUp(std::int32_t micros);
+  void ReviveLiftFall(std::int32_t micros);
+  void ReviveLiftLand(std::int32_t micros);
+  void FreeFall(std::int32_t micros);
+  void LandingReady(std::int32_t micros);
+  void RunningStateEvent(std::int32_t micros, std::int8_t phase);
+  void ClimbStateEvent(std::int32_t micros, std::int8_t phase);
+  void ClimbStateEvent_PosZ(std::int32_t micros, std::int8_t phase, float z);
+  void JumpStateEvent_Pos(std::int32_t micros, std::int8_t phase, float x, float y, float z);
+  void JumpStateEvent_Pos_Modifier(std::int32_t micros, std::int8_t phase, float x, float y, float z, float modifier);
+  // The head of every event; false when it is refused.
+  bool WriteEventAndTimestamp(EventType type, std::int32_t micros);
+
+  bool hasEnded() const { return lastEvent == EventType::Knockout_Pos3_AnimId_Vel3; }
+  // Makes the run of one who reached the goal readable: a knock-out at rest there, unless it has ended already.
+  void endAt(std::int32_t micros, const engine::Vector3& position);
+
+  std::int32_t EventCount() const { return currentIndex; }
+  // The stream so far, as a copy; recording may go on.
+  Bytes Serialize();
+  // How far the spot's start lies ahead of the first cycle's line, in metres.
+  float GetStartingOffsetZ() const;
+
+  // The run of an opponent who falls at once.
+  static Bytes CreateDummyKnockoutData(MetaData, std::int32_t cycle, std::int32_t spot, const KnockoutData& knockout);
+  // A made-up run for tests, with at least `numEventsMin` and fewer than `numEventsMax` events. A negative spot is drawn.
+  static GhostDataRecorder CreateRandom(std::int32_t numEventsMin,
+      std::int32_t numEventsMax,
+      std::vector<EventType>& events,
+      std::int32_t spot,
+      std::int32_t cycle);
+
+private:
+  template <class Payload> bool record(EventType type, std::int32_t micros, const Payload& payload);
+
+  ByteData byteData;
+  std::int32_t currentIndex = 0;
+};
+
+}  // namespace Quennet::GhostData
+
+using Quennet::GhostData::GhostDataRecorder;
