@@ -8,6 +8,7 @@
 #include "game/level/session/LevelInitializeState.hpp"
 #include "game/level/track/GameMode.hpp"
 #include "game/level/track/Lane.hpp"
+#include "game/opponents/ghosts/GhostDataForward.hpp"
 #include "game/presentation/characters/Character.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/util/collections/SmallDictionary.hpp"
@@ -29,7 +30,6 @@ class CurveController;
 class EffectPlayer;
 class EmojiParticleInfo;
 class EnergyController;
-class GhostDataRecorder;
 class LaneObject;
 class MainCharacterController;
 class MeshCombinerOlvex;

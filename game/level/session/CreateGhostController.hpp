@@ -2,12 +2,12 @@
 
 #include "engine/scene/Ref.hpp"
 #include "game/framework/core/JobQueue.hpp"
+#include "game/opponents/ghosts/GhostDataForward.hpp"
 
 #include <cstdint>
 #include <memory>
 
 class AsyncLoad;
-class GhostDataReader;
 namespace engine {
 class SceneObject;
 }

@@ -11,7 +11,9 @@ static bool refuseStream(const std::string& why) {
   return false;
 }
 
-static std::string codeAndName(EventType type) { return std::to_string(engine::toInt(type)) + " " + engine::nameOf(type); }
+static std::string codeAndName(EventType type) {
+  return std::to_string(engine::toInt(type)) + " " + engine::nameOf(type);
+}
 
 GhostDataReader::GhostDataReader(Bytes data, bool isLocalPlaybackTest) : byteData(std::move(data)) {
   valid = parse(isLocalPlaybackTest);
@@ -22,26 +24,30 @@ bool GhostDataReader::parse(bool isLocalPlaybackTest) {
   using std::to_string;
   constexpr std::int32_t maxEvents = 100'000;
   ghostDataVersion = byteData.readInt8();
-  if (ghostDataVersion != 1 && ghostDataVersion != 2) return refuseStream("Invalid version " + to_string(ghostDataVersion));
+  if (ghostDataVersion != 1 && ghostDataVersion != 2)
+    return refuseStream("Invalid version " + to_string(ghostDataVersion));
 
   const std::int32_t count = byteData.readInt32();
   const std::int64_t minLength = std::int64_t{5} * count + 5;
   if (count < 1 || count > maxEvents || byteData.len < minLength) {
     if (isLocalPlaybackTest) return metaData.Deserialize(byteData, ghostDataVersion);
     return refuseStream("Invalid data stream. length " + to_string(byteData.len) + " events " + to_string(count) +
-                  " min length expected " + to_string(minLength));
+                        " min length expected " + to_string(minLength));
   }
 
   metaData.Deserialize(byteData, ghostDataVersion);
   if (!findEvents(count)) return false;
 
   const auto given = static_cast<std::uint32_t>(byteData.readInt32());
-  const auto end = [&] { return "End position " + to_string(byteData.pos) + " data length " + to_string(byteData.len); };
+  const auto end = [&] {
+    return "End position " + to_string(byteData.pos) + " data length " + to_string(byteData.len);
+  };
   if (!byteData.valid) return refuseStream("GhostData not valid. " + end());
   if (byteData.pos != byteData.len) return refuseStream("GhostData length mismatch. " + end());
   const std::uint32_t calculated = crc32(std::span(*byteData.m_readData).first(byteData.len - sizeof(given)));
   if (calculated != given)
-    return refuseStream("GhostData checksum mismatch! calculated " + to_string(calculated) + " given " + to_string(given));
+    return refuseStream(
+        "GhostData checksum mismatch! calculated " + to_string(calculated) + " given " + to_string(given));
   if (!isLocalPlaybackTest && !IsLastEventTypeOk(events.back().eventType))
     return refuseStream("GhostData bad last event " + codeAndName(events.back().eventType));
   return true;
@@ -53,7 +59,7 @@ bool GhostDataReader::findEvents(std::int32_t count) {
     const auto type = readRecord<EventType>(byteData);
     if (type == EventType::None || type >= EventType::MAX)
       return refuseStream("GhostData invalid EventType " + codeAndName(type) + " at index " + std::to_string(i) + "/" +
-                    std::to_string(count - 1));
+                          std::to_string(count - 1));
     const std::int32_t micros = byteData.readInt32();
     events.push_back({type, micros, byteData.pos});
     byteData.pos += payloadSize(type);
@@ -77,7 +83,9 @@ engine::Vector3 GhostDataReader::ReadVector3(std::int32_t index) { return payloa
 KnockoutData GhostDataReader::ReadKnockoutData(std::int32_t index) { return payload<KnockoutData>(index); }
 ClimbData GhostDataReader::ReadClimbData(std::int32_t index) { return payload<ClimbData>(index); }
 JumpStateEventData GhostDataReader::ReadJumpData(std::int32_t index) { return payload<JumpStateEventData>(index); }
-JumpStateModifierData GhostDataReader::ReadModifiedJumpData(std::int32_t index) { return payload<JumpStateModifierData>(index); }
+JumpStateModifierData GhostDataReader::ReadModifiedJumpData(std::int32_t index) {
+  return payload<JumpStateModifierData>(index);
+}
 RampData GhostDataReader::ReadRampData(std::int32_t index) { return payload<RampData>(index); }
 ModifiedJump GhostDataReader::ReadModifiedJump(std::int32_t index) { return payload<ModifiedJump>(index); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/opponents/ghosts/EventType.hpp"
+#include "game/opponents/ghosts/GhostDataForward.hpp"
 #include "game/opponents/ghosts/MetaData.hpp"
 #include "game/util/bytes/ByteData.hpp"
 
@@ -59,5 +60,3 @@ private:
 };
 
 }  // namespace Quennet::GhostData
-
-using Quennet::GhostData::GhostDataReader;

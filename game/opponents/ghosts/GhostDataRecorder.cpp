@@ -47,29 +47,61 @@ void GhostDataRecorder::MoveRight(std::int32_t micros) { WriteEventAndTimestamp(
 void GhostDataRecorder::Jump(std::int32_t micros) { WriteEventAndTimestamp(EventType::Jump, micros); }
 void GhostDataRecorder::Slide(std::int32_t micros) { WriteEventAndTimestamp(EventType::Slide, micros); }
 void GhostDataRecorder::Quickland(std::int32_t micros) { WriteEventAndTimestamp(EventType::Quickland, micros); }
-void GhostDataRecorder::WallRunTransitionOnWallLeft(std::int32_t micros) { WriteEventAndTimestamp(EventType::WallRun_TransitionOnWallLeft, micros); }
-void GhostDataRecorder::WallRunTransitionOnWallRight(std::int32_t micros) { WriteEventAndTimestamp(EventType::WallRun_TransitionOnWallRight, micros); }
+void GhostDataRecorder::WallRunTransitionOnWallLeft(std::int32_t micros) {
+  WriteEventAndTimestamp(EventType::WallRun_TransitionOnWallLeft, micros);
+}
+void GhostDataRecorder::WallRunTransitionOnWallRight(std::int32_t micros) {
+  WriteEventAndTimestamp(EventType::WallRun_TransitionOnWallRight, micros);
+}
 void GhostDataRecorder::WallRunJump(std::int32_t micros) { WriteEventAndTimestamp(EventType::WallRun_Jump, micros); }
 void GhostDataRecorder::ReviveLiftUp(std::int32_t micros) { WriteEventAndTimestamp(EventType::Revive_LiftUp, micros); }
-void GhostDataRecorder::ReviveLiftFall(std::int32_t micros) { WriteEventAndTimestamp(EventType::Revive_Lift_Fall, micros); }
-void GhostDataRecorder::ReviveLiftLand(std::int32_t micros) { WriteEventAndTimestamp(EventType::Revive_Lift_Land, micros); }
+void GhostDataRecorder::ReviveLiftFall(std::int32_t micros) {
+  WriteEventAndTimestamp(EventType::Revive_Lift_Fall, micros);
+}
+void GhostDataRecorder::ReviveLiftLand(std::int32_t micros) {
+  WriteEventAndTimestamp(EventType::Revive_Lift_Land, micros);
+}
 void GhostDataRecorder::FreeFall(std::int32_t micros) { WriteEventAndTimestamp(EventType::FreeFall, micros); }
 void GhostDataRecorder::LandingReady(std::int32_t micros) { WriteEventAndTimestamp(EventType::Landing_Ready, micros); }
-void GhostDataRecorder::RunningStateEvent(std::int32_t micros, std::int8_t phase) { record(EventType::RunningStateEvent, micros, phase); }
-void GhostDataRecorder::ClimbStateEvent(std::int32_t micros, std::int8_t phase) { record(EventType::ClimbStateEvent, micros, phase); }
+void GhostDataRecorder::RunningStateEvent(std::int32_t micros, std::int8_t phase) {
+  record(EventType::RunningStateEvent, micros, phase);
+}
+void GhostDataRecorder::ClimbStateEvent(std::int32_t micros, std::int8_t phase) {
+  record(EventType::ClimbStateEvent, micros, phase);
+}
 
 // --- events with one axis
 
-void GhostDataRecorder::MoveLeft_PosX(std::int32_t micros, float x) { if (record(EventType::MoveLeft_PosX, micros, x)) lastSyncPos.x = x; }
-void GhostDataRecorder::MoveRight_PosX(std::int32_t micros, float x) { if (record(EventType::MoveRight_PosX, micros, x)) lastSyncPos.x = x; }
-void GhostDataRecorder::Jump_PosY(std::int32_t micros, float y) { if (record(EventType::Jump_PosY, micros, y)) lastSyncPos.y = y; }
-void GhostDataRecorder::Slide_PosY(std::int32_t micros, float y) { if (record(EventType::Slide_PosY, micros, y)) lastSyncPos.y = y; }
-void GhostDataRecorder::Land_PosY(std::int32_t micros, float y) { if (record(EventType::Land_PosY, micros, y)) lastSyncPos.y = y; }
-void GhostDataRecorder::Drop_PosY(std::int32_t micros, float y) { if (record(EventType::Drop_PosY, micros, y)) lastSyncPos.y = y; }
-void GhostDataRecorder::Roll_PosY(std::int32_t micros, float y) { if (record(EventType::Roll_PosY, micros, y)) lastSyncPos.y = y; }
-void GhostDataRecorder::SpeedUp_PosZ(std::int32_t micros, float z) { if (record(EventType::SpeedUp_PosZ, micros, z)) lastSyncPos.z = z; }
-void GhostDataRecorder::SpeedDown_PosZ(std::int32_t micros, float z) { if (record(EventType::SpeedDown_PosZ, micros, z)) lastSyncPos.z = z; }
-void GhostDataRecorder::PermanentSpeedIncrease_PosZ(std::int32_t micros, float z) { if (record(EventType::PermanentSpeedIncrease_PosZ, micros, z)) lastSyncPos.z = z; }
+void GhostDataRecorder::MoveLeft_PosX(std::int32_t micros, float x) {
+  if (record(EventType::MoveLeft_PosX, micros, x)) lastSyncPos.x = x;
+}
+void GhostDataRecorder::MoveRight_PosX(std::int32_t micros, float x) {
+  if (record(EventType::MoveRight_PosX, micros, x)) lastSyncPos.x = x;
+}
+void GhostDataRecorder::Jump_PosY(std::int32_t micros, float y) {
+  if (record(EventType::Jump_PosY, micros, y)) lastSyncPos.y = y;
+}
+void GhostDataRecorder::Slide_PosY(std::int32_t micros, float y) {
+  if (record(EventType::Slide_PosY, micros, y)) lastSyncPos.y = y;
+}
+void GhostDataRecorder::Land_PosY(std::int32_t micros, float y) {
+  if (record(EventType::Land_PosY, micros, y)) lastSyncPos.y = y;
+}
+void GhostDataRecorder::Drop_PosY(std::int32_t micros, float y) {
+  if (record(EventType::Drop_PosY, micros, y)) lastSyncPos.y = y;
+}
+void GhostDataRecorder::Roll_PosY(std::int32_t micros, float y) {
+  if (record(EventType::Roll_PosY, micros, y)) lastSyncPos.y = y;
+}
+void GhostDataRecorder::SpeedUp_PosZ(std::int32_t micros, float z) {
+  if (record(EventType::SpeedUp_PosZ, micros, z)) lastSyncPos.z = z;
+}
+void GhostDataRecorder::SpeedDown_PosZ(std::int32_t micros, float z) {
+  if (record(EventType::SpeedDown_PosZ, micros, z)) lastSyncPos.z = z;
+}
+void GhostDataRecorder::PermanentSpeedIncrease_PosZ(std::int32_t micros, float z) {
+  if (record(EventType::PermanentSpeedIncrease_PosZ, micros, z)) lastSyncPos.z = z;
+}
 void GhostDataRecorder::ClimbStateEvent_PosZ(std::int32_t micros, std::int8_t phase, float z) {
   if (record(EventType::ClimbStateEvent_PosZ, micros, ClimbData{phase, z})) lastSyncPos.z = z;
 }
@@ -79,13 +111,20 @@ void GhostDataRecorder::ClimbStateEvent_PosZ(std::int32_t micros, std::int8_t ph
 void GhostDataRecorder::SyncPosition_Pos3(std::int32_t micros, float x, float y, float z) {
   if (record(EventType::SyncPosition_Pos3, micros, engine::Vector3(x, y, z))) lastSyncPos = {x, y, z};
 }
-void GhostDataRecorder::Knockout_Pos3_AnimId_Vel3(std::int32_t micros, const KnockoutData& data) { if (record(EventType::Knockout_Pos3_AnimId_Vel3, micros, data)) lastSyncPos = data.pos; }
-void GhostDataRecorder::BeginRamp_RampData(std::int32_t micros, const RampData& data) { if (record(EventType::BeginRamp_RampData, micros, data)) lastSyncPos = data.pos; }
-void GhostDataRecorder::Jump_ModifiedJump(std::int32_t micros, const ModifiedJump& data) { if (record(EventType::Jump_ModifiedJump, micros, data)) lastSyncPos = data.pos; }
+void GhostDataRecorder::Knockout_Pos3_AnimId_Vel3(std::int32_t micros, const KnockoutData& data) {
+  if (record(EventType::Knockout_Pos3_AnimId_Vel3, micros, data)) lastSyncPos = data.pos;
+}
+void GhostDataRecorder::BeginRamp_RampData(std::int32_t micros, const RampData& data) {
+  if (record(EventType::BeginRamp_RampData, micros, data)) lastSyncPos = data.pos;
+}
+void GhostDataRecorder::Jump_ModifiedJump(std::int32_t micros, const ModifiedJump& data) {
+  if (record(EventType::Jump_ModifiedJump, micros, data)) lastSyncPos = data.pos;
+}
 void GhostDataRecorder::JumpStateEvent_Pos(std::int32_t micros, std::int8_t phase, float x, float y, float z) {
   if (record(EventType::JumpStateEvent_Pos, micros, JumpStateEventData{phase, {x, y, z}})) lastSyncPos = {x, y, z};
 }
-void GhostDataRecorder::JumpStateEvent_Pos_Modifier(std::int32_t micros, std::int8_t phase, float x, float y, float z, float modifier) {
+void GhostDataRecorder::JumpStateEvent_Pos_Modifier(
+    std::int32_t micros, std::int8_t phase, float x, float y, float z, float modifier) {
   const JumpStateModifierData data{phase, {x, y, z}, modifier};
   if (record(EventType::JumpStateModifierEvent, micros, data)) lastSyncPos = data.pos;
 }
@@ -110,7 +149,8 @@ float GhostDataRecorder::GetStartingOffsetZ() const {
   return metaData.spot * metresPerSpot + cycle * Multiplayer::MULTIPLAYER_CYCLE_LENGTH;
 }
 
-Bytes GhostDataRecorder::CreateDummyKnockoutData(MetaData metaData, std::int32_t cycle, std::int32_t spot, const KnockoutData& knockout) {
+Bytes GhostDataRecorder::CreateDummyKnockoutData(
+    MetaData metaData, std::int32_t cycle, std::int32_t spot, const KnockoutData& knockout) {
   metaData.spot = static_cast<std::int16_t>(spot);
   GhostDataRecorder recorder(metaData, cycle);
   recorder.Knockout_Pos3_AnimId_Vel3(0, knockout);

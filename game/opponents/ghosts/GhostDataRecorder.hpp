@@ -2,6 +2,7 @@
 
 #include "engine/scene/Ref.hpp"
 #include "game/opponents/ghosts/EventType.hpp"
+#include "game/opponents/ghosts/GhostDataForward.hpp"
 #include "game/opponents/ghosts/MetaData.hpp"
 #include "game/util/bytes/ByteData.hpp"
 
@@ -78,7 +79,8 @@ public:
 
   // The run of an opponent who falls at once.
   static Bytes CreateDummyKnockoutData(MetaData, std::int32_t cycle, std::int32_t spot, const KnockoutData& knockout);
-  // A made-up run for tests, with at least `numEventsMin` and fewer than `numEventsMax` events. A negative spot is drawn.
+  // A made-up run for tests, with at least `numEventsMin` and fewer than `numEventsMax` events. A negative spot is
+  // drawn.
   static GhostDataRecorder CreateRandom(std::int32_t numEventsMin,
       std::int32_t numEventsMax,
       std::vector<EventType>& events,
@@ -93,5 +95,3 @@ private:
 };
 
 }  // namespace Quennet::GhostData
-
-using Quennet::GhostData::GhostDataRecorder;

@@ -20,7 +20,9 @@ public:
   static constexpr float MULTIPLAYER_BASE_MOVEMENT_SPEED = 20;
   static constexpr float MULTIPLAYER_LAP_SPEED_INCREASE_MULTIPLIER = 0;
   // When a cycle begins on the run clock.
-  static constexpr std::int64_t cycleMicros(std::int64_t cycle) { return cycle * MULTIPLAYER_CYCLE_DURATION * 1'000'000; }
+  static constexpr std::int64_t cycleMicros(std::int64_t cycle) {
+    return cycle * MULTIPLAYER_CYCLE_DURATION * 1'000'000;
+  }
 
   // A recorded run that the game brings along; the columns of a stored one.
   struct SeedGhostData {

@@ -5,4 +5,3 @@
 COMPONENT(RaceRankingHandling, engine::Behaviour);
 
 void RaceRankingHandling::onCreate() { instance = this; }
-

@@ -119,14 +119,16 @@ static const std::string& groupOfRound(const RacesAsset::Race& race, std::int32_
   return round == 0 ? race.blockGroup_round1 : round == 1 ? race.blockGroup_round2 : race.blockGroup_round3;
 }
 
-std::vector<std::string> RacesAsset::GetRaceBlocks(std::int32_t locationIndex, std::int32_t raceIndex, std::int32_t round) const {
+std::vector<std::string> RacesAsset::GetRaceBlocks(
+    std::int32_t locationIndex, std::int32_t raceIndex, std::int32_t round) const {
   if (locationIndex < 0 || locationIndex >= std::ssize(Locations) || raceIndex < 0 ||
       raceIndex >= std::ssize(Locations[locationIndex].races)) {
-    Log::WriteError("No race with locationIndex: " + std::to_string(locationIndex) + " raceIndex: " + std::to_string(raceIndex));
+    Log::WriteError(
+        "No race with locationIndex: " + std::to_string(locationIndex) + " raceIndex: " + std::to_string(raceIndex));
     return {};
   }
   const Race& race = Locations[locationIndex].races[raceIndex];
-  std::vector<std::string> blocks = GROUPBLOCKS;
+  std::vector<std::string> blocks = ResLoad::instance->BlockGroups->GetGroup(groupOfRound(race, round)).BlocksName();
   if (!race.isShuffleBlock || blocks.empty()) return blocks;
 
   // The last one holds the finish line.

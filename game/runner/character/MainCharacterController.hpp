@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/framework/input/SwipeType.hpp"
+#include "game/opponents/ghosts/GhostDataForward.hpp"
 #include "game/runner/character/CharacterController.hpp"
 #include "game/runner/paths/PathSlices.hpp"
 
@@ -10,7 +11,6 @@
 
 class BasicRunnerController;
 class GadgetSystem;
-class GhostDataRecorder;
 class LaneObject;
 class LevelTrigger;
 class MovementController;

@@ -3,6 +3,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/physics/Physics.hpp"
 #include "engine/scene/Behaviour.hpp"
+#include "game/opponents/ghosts/GhostDataForward.hpp"
 #include "game/runner/movement/ControlState.hpp"
 
 #include <array>
@@ -11,7 +12,6 @@
 #include <span>
 #include <string>
 
-class GhostDataRecorder;
 class MainCharacterController;
 struct BaseMovementSettings;
 
