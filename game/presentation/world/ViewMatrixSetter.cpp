@@ -7,6 +7,7 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
+#include "game/level/LevelController.hpp"
 
 using engine::Matrix4;
 
@@ -28,9 +29,12 @@ void publishView(engine::Camera& camera) {
 }  // namespace
 
 void ViewMatrixSetter::onLateFrame() {
-  if (MainBase::ActiveCamera)
+  if (MainBase::ActiveCamera) {
     publishView(*MainBase::ActiveCamera);
-  else
+    if (LevelController::instance && LevelController::instance->InitializeDone())
+      LevelController::instance->BackgroundFollow();
+  } else {
     Log::WriteError("ActiveCamera null");
+  }
   if (ResLoadBase::_instance) ResLoadBase::_instance->EndOfFrameStep();
 }

@@ -1,0 +1,12 @@
+#include "game/presentation/audio/LocationToMusicAsset.hpp"
+
+#include "engine/base/LowerCase.hpp"
+#include "engine/base/Registration.hpp"
+
+ASSET(LocationToMusicAsset, engine::ConfigAsset);
+
+LocationToMusic LocationToMusicAsset::Get(std::string_view location) const {
+  for (const LocationToMusic& row : locationToMusics)
+    if (engine::lowerCase(row.location) == engine::lowerCase(location)) return row;
+  return {};
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/base/Math.hpp"
+#include "engine/scene/Behaviour.hpp"
+
+#include <string>
+#include <vector>
+
+namespace Enums {
+ENUM(LevelBackground, std::uint8_t, None, City, Multiplayer, Downtown_Greybox, Mexico_Greybox)
+}
+using Enums::LevelBackground;
+
+// The sky and the far city behind the track: the template in "Backgrounds/" that the present race names.
+class Background : public engine::Behaviour {
+public:
+  // Where the level keeps it: this high, and so far before the player.
+  float backgroundYPos = -10;
+  float backgroundZPos = 120;
+
+  // Also when there was no such template.
+  bool IsBackgroundLoaded() const { return backgroundLoaded; }
+  // Lets city and clouds drift for a frame, against the bend of the track.
+  void UpdateBackground();
+
+  void onEnable() override;
+
+  FIELDS(cityBackgroundHolder,
+      cloudsHolder,
+      cloudsMinHeight,
+      cloudsMaxHeight,
+      backgroundYPos,
+      backgroundZPos,
+      cityBackgrounds,
+      clouds,
+      screenWidth,
+      citySpeedBase,
+      cloudSpeedBase,
+      cityExtentsX,
+      cloudExtentsX)
+
+private:
+  engine::Routine load(std::string name);
+  bool drift(engine::Transform& piece, float speed, float extents) const;
+
+  engine::Ref<engine::Transform> cityBackgroundHolder;
+  engine::Ref<engine::Transform> cloudsHolder;
+  float cloudsMinHeight = 20;
+  float cloudsMaxHeight = 40;
+  std::vector<engine::Ref<engine::Transform>> cityBackgrounds;
+  std::vector<engine::Ref<engine::Transform>> clouds;
+  float screenWidth = 0;
+  float citySpeedBase = 0.1f;
+  float cloudSpeedBase = 0.3f;
+  float cityExtentsX = 0;
+  float cloudExtentsX = 0;
+
+  engine::Ref<engine::Transform> loadedBackground;
+  bool backgroundLoaded = false;
+};
