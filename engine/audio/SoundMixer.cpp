@@ -68,7 +68,15 @@ void SoundMixer::mix(std::span<float> stereo) {
   std::fill(stereo.begin(), stereo.end(), 0.0f);
   std::erase_if(voices_, [&](Voice& voice) { return !play(voice, stereo); });
   filter(stereo);
-  for (float& sample : stereo) sample = clamp(sample, -1, 1);
+  limit(stereo);
+}
+
+// Many loud sounds at once are turned down together, and up again in half a second: cut off, they would crackle.
+void SoundMixer::limit(std::span<float> stereo) {
+  for (float& sample : stereo) {
+    gain_ = std::min(gain_ + 0.5f / sampleRate, 1 / std::max(std::abs(sample), 1.0f));
+    sample *= gain_;
+  }
 }
 
 // Adds a sound to the stream; false when it is over.

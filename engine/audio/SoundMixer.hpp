@@ -55,6 +55,7 @@ private:
   void take(Change& change);
   static bool play(Voice& voice, std::span<float> stereo);
   void filter(std::span<float> stereo);
+  void limit(std::span<float> stereo);
 
   bool listening_ = false;
   std::mutex lock_;
@@ -64,6 +65,7 @@ private:
   std::vector<Change> taken_;
   std::vector<Voice> voices_;
   float lowPass_ = 1;  // share of the way to the input that the filter goes with each sample
+  float gain_ = 1;
   float filtered_[2][2] = {};
 };
 

@@ -3,11 +3,14 @@
 #include "engine/base/Math.hpp"
 
 #include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <cstring>
+#include <sstream>
 
 namespace {
 
+// The frequency of noise is that above which it is dulled.
 ENUM(Wave, std::uint8_t, Sine, Triangle, Square, Saw, Noise)
 
 // Seconds and hertz.
@@ -21,15 +24,64 @@ struct Tone {
   float attack = 0.005f;
   float release = 0.05f;
   float vibrato = 0;  // part of the frequency, six times a second
-  FIELDS(wave, start, duration, frequency, toFrequency, volume, attack, release, vibrato)
+  float decay = 0;    // in so long it falls to a third, as a plucked string does; 0: it holds
+  float cutOff = 0;   // dulls what is higher; 0: nothing
+  FIELDS(wave, start, duration, frequency, toFrequency, volume, attack, release, vibrato, decay, cutOff)
+};
+
+// One voice of a piece. Each word of `notes` is a step: a note "F#4" or "Bb2", a chord "C4+E4", "x" for the tone as it
+// is, "-" to hold on, "." to rest. "|" only helps the eye. In a loop the notes repeat until it is full.
+struct Tune {
+  Tone tone;           // its start is the tune's; a glide keeps its ratio
+  float step = 0.25f;  // seconds
+  std::string notes;
+  FIELDS(tone, step, notes)
 };
 
 struct SoundRecipe {
   std::vector<Tone> tones;
+  std::vector<Tune> tunes;
+  float pitch = 1;  // times every frequency: makes a family of one sound
   std::int32_t sampleRate = 22050;
   float length = 0;  // 0: to the end of the last tone; shorter than that, it wraps around for loops
-  FIELDS(tones, sampleRate, length)
+  FIELDS(tones, tunes, pitch, sampleRate, length)
 };
+
+// 0 for what is no note.
+float frequencyOf(std::string_view note) {
+  constexpr std::string_view scale = "C D EF G A B";
+  const std::size_t semitone = note.empty() ? scale.npos : scale.find(note.front());
+  const std::string_view sign = note.size() == 3 ? note.substr(1, 1) : "";
+  if (semitone == scale.npos || note.size() != 2 + sign.size() || !std::isdigit(note.back())) return 0;
+  if (!sign.empty() && sign != "#" && sign != "b") return 0;
+  const int fromA4 = static_cast<int>(semitone) + (sign == "#") - (sign == "b") - 9 + (note.back() - '4') * 12;
+  return 440 * std::exp2(static_cast<float>(fromA4) / 12);
+}
+
+void addTones(const Tune& tune, float loopLength, std::vector<Tone>& tones) {
+  std::vector<std::string> words;
+  std::istringstream notes(tune.notes);
+  for (std::string word; notes >> word;)
+    if (word != "|") words.push_back(word);
+  const std::size_t steps = loopLength > 0 && !words.empty() ? std::lround(loopLength / tune.step) : words.size();
+
+  std::size_t sounding = tones.size();  // the first tone of the last chord
+  for (std::size_t i = 0; i < steps; ++i) {
+    const std::string& word = words[i % words.size()];
+    if (word == "-") {
+      for (std::size_t held = sounding; held < tones.size(); ++held) tones[held].duration += tune.step;
+      continue;
+    }
+    sounding = tones.size();
+    std::istringstream chord(word == "." ? "" : word);
+    for (std::string note; std::getline(chord, note, '+');) {
+      Tone& tone = tones.emplace_back(tune.tone);
+      tone.start += static_cast<float>(i) * tune.step;
+      if (note != "x") tone.frequency = frequencyOf(note);
+      tone.toFrequency *= tone.frequency / tune.tone.frequency;
+    }
+  }
+}
 
 float waveAt(Wave wave, double phase, std::uint32_t& random) {
   const float t = static_cast<float>(phase - std::floor(phase));
@@ -47,17 +99,23 @@ void play(const Tone& tone, float rate, std::vector<float>& samples) {
   const auto count = static_cast<std::size_t>(tone.duration * rate);
   const auto first = static_cast<std::size_t>(tone.start * rate);
   const float to = tone.toFrequency > 0 ? tone.toFrequency : tone.frequency;
-  std::uint32_t random = 1;
-  double phase = 0;
+  // Pitch is heard in steps of equal ratio, and so is loudness.
+  const double glide = std::pow(double{to / tone.frequency}, 1.0 / static_cast<double>(count));
+  const float fading = tone.decay > 0 ? std::exp(-1 / (tone.decay * rate)) : 1;
+  auto random = static_cast<std::uint32_t>(first) + 1;
+  double phase = 0, pitch = tone.frequency;
+  float volume = tone.volume, dulled = 0;
   for (std::size_t i = 0; i < count; ++i) {
     const float time = static_cast<float>(i) / rate;
     const float envelope = std::min({1.0f,
         tone.attack > 0 ? time / tone.attack : 1.0f,
         tone.release > 0 ? (tone.duration - time) / tone.release : 1.0f});
-    samples[(first + i) % samples.size()] += waveAt(tone.wave, phase, random) * envelope * tone.volume;
-    // Pitch is heard in steps of equal ratio.
-    const float pitch = tone.frequency * std::pow(to / tone.frequency, time / tone.duration);
-    phase += pitch * (1 + tone.vibrato * std::sin(time * 6 * 2 * engine::pi)) / rate;
+    const float cutOff = tone.wave == Wave::Noise ? static_cast<float>(pitch) : tone.cutOff;
+    dulled += (waveAt(tone.wave, phase, random) - dulled) * (cutOff > 0 ? cutOff / (cutOff + rate / 2 / engine::pi) : 1);
+    samples[(first + i) % samples.size()] += dulled * envelope * volume;
+    phase += pitch * (tone.vibrato > 0 ? 1 + tone.vibrato * std::sin(time * 6 * 2 * engine::pi) : 1) / rate;
+    pitch *= glide;
+    volume *= fading;
   }
 }
 
@@ -81,7 +139,7 @@ std::vector<std::uint8_t> writeWave(const std::vector<float>& samples, std::uint
   std::vector<std::uint8_t> bytes(sizeof header + header.dataSize);
   std::memcpy(bytes.data(), &header, sizeof header);
   for (std::size_t i = 0; i < samples.size(); ++i) {
-    const auto sample = static_cast<std::int16_t>(std::lround(engine::clamp(samples[i], -1, 1) * 32767));
+    const auto sample = static_cast<std::int16_t>(std::lround(samples[i] * 32767));
     std::memcpy(&bytes[sizeof header + i * 2], &sample, 2);
   }
   return bytes;
@@ -92,10 +150,16 @@ std::vector<std::uint8_t> writeWave(const std::vector<float>& samples, std::uint
 std::vector<std::uint8_t> makeSound(const engine::JsonValue& json) {
   SoundRecipe recipe;
   engine::readJson(json, &recipe, engine::recordInfo<SoundRecipe>(), {nullptr, true});
+  for (const Tune& tune : recipe.tunes) {
+    if (tune.step < 0.001f) json.fail("the steps of a tune need a length");
+    addTones(tune, recipe.length, recipe.tones);
+  }
   float length = recipe.length;
-  for (const Tone& tone : recipe.tones) {
+  for (Tone& tone : recipe.tones) {
+    tone.frequency *= recipe.pitch;
+    tone.toFrequency *= recipe.pitch;
     if (tone.frequency <= 0 || tone.duration <= 0 || tone.start < 0)
-      json.fail("a tone needs a frequency and a duration");
+      json.fail("a tone needs a frequency or a note, and a duration");
     if (recipe.length <= 0) length = std::max(length, tone.start + tone.duration);
   }
   if (length <= 0 || length > 600 || recipe.sampleRate < 8000 || recipe.sampleRate > 48000)
@@ -104,5 +168,7 @@ std::vector<std::uint8_t> makeSound(const engine::JsonValue& json) {
   const float rate = static_cast<float>(recipe.sampleRate);
   std::vector<float> samples(static_cast<std::size_t>(std::ceil(length * rate)));
   for (const Tone& tone : recipe.tones) play(tone, rate, samples);
+  if (std::ranges::any_of(samples, [](float sample) { return std::abs(sample) > 1; }))
+    json.fail("the tones together are too loud");
   return writeWave(samples, static_cast<std::uint32_t>(recipe.sampleRate));
 }
