@@ -79,9 +79,11 @@ template <class Clips> static void expectAllExist(const std::string& folder, int
     ASSERT_TRUE(clip) << path;
     const auto& samples = clip->data()->samples;
     int steepest = 0;
-    for (std::size_t i = 1; i < samples.size(); ++i) steepest = std::max(steepest, std::abs(samples[i] - samples[i - 1]));
+    for (std::size_t i = 1; i < samples.size(); ++i)
+      steepest = std::max(steepest, std::abs(samples[i] - samples[i - 1]));
     EXPECT_GT(std::ranges::max(samples), 1000) << path << " cannot be heard";
-    EXPECT_LE(std::abs(samples.back() - (looping ? samples.front() : 0)), looping ? steepest : 300) << path << " clicks";
+    EXPECT_LE(std::abs(samples.back() - (looping ? samples.front() : 0)), looping ? steepest : 300)
+        << path << " clicks";
   }
 }
 

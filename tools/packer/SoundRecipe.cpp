@@ -111,7 +111,8 @@ void play(const Tone& tone, float rate, std::vector<float>& samples) {
         tone.attack > 0 ? time / tone.attack : 1.0f,
         tone.release > 0 ? (tone.duration - time) / tone.release : 1.0f});
     const float cutOff = tone.wave == Wave::Noise ? static_cast<float>(pitch) : tone.cutOff;
-    dulled += (waveAt(tone.wave, phase, random) - dulled) * (cutOff > 0 ? cutOff / (cutOff + rate / 2 / engine::pi) : 1);
+    dulled +=
+        (waveAt(tone.wave, phase, random) - dulled) * (cutOff > 0 ? cutOff / (cutOff + rate / 2 / engine::pi) : 1);
     samples[(first + i) % samples.size()] += dulled * envelope * volume;
     phase += pitch * (tone.vibrato > 0 ? 1 + tone.vibrato * std::sin(time * 6 * 2 * engine::pi) : 1) / rate;
     pitch *= glide;
