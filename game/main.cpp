@@ -5,6 +5,7 @@
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/ui/Touches.hpp"
+#include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/flow/FrameOrder.hpp"
 
 #include <algorithm>
@@ -72,6 +73,14 @@ std::vector<PlannedTouch> readTouches(const fs::path& file) {
   return touches;
 }
 
+void readSettings(const fs::path& file) {
+  try {
+    SettingsFile::read(file);
+  } catch (const std::runtime_error& error) {
+    throw BadArguments(error.what());
+  }
+}
+
 Options parseArguments(const std::vector<std::string>& arguments) {
   Options options;
   for (std::size_t i = 0; i < arguments.size(); ++i) {
@@ -92,6 +101,8 @@ Options parseArguments(const std::vector<std::string>& arguments) {
       options.picture = value();
     else if (name == "--touches")
       options.touches = readTouches(value());
+    else if (name == "--settings")
+      readSettings(value());
     else if (name == "--scene")
       options.scene = value();
     else
@@ -111,13 +122,13 @@ fs::path userDataFolder(const std::string& product) {
 
 // Better now than in the middle of a race: throws when an archive is missing or damaged.
 void checkArchives(const fs::path& folder) {
-  const engine::ArchiveFile builtin(folder / "builtin");
-  const engine::ArchiveFile manifest(folder / folder.filename());
-  const auto entry = manifest.find(engine::manifestPath);
+  engine::ArchiveFile::readEarly(folder / "builtin");
+  const auto manifest = engine::ArchiveFile::readEarly(folder / folder.filename());
+  const auto entry = manifest->find(engine::manifestPath);
   if (!entry) throw std::runtime_error((folder / folder.filename()).string() + " lists no archives");
-  const auto text = manifest.read(manifest.entries()[*entry]);
+  const auto text = manifest->read(manifest->entries()[*entry]);
   for (const auto& listed : engine::readManifest({reinterpret_cast<const char*>(text.data()), text.size()}))
-    engine::ArchiveFile(folder / listed.name, &listed.hash);
+    engine::ArchiveFile::readEarly(folder / listed.name, &listed.hash);
 }
 
 volatile std::sig_atomic_t asked = 0;  // to end, by the system

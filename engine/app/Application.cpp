@@ -3,6 +3,7 @@
 #include "engine/animation/AnimationSteps.hpp"
 #include "engine/audio/AudioSystem.hpp"
 #include "engine/base/Log.hpp"
+#include "engine/base/Files.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/content/Preferences.hpp"
 #include "engine/content/SceneLoading.hpp"
@@ -30,7 +31,6 @@ namespace {
 Application* running = nullptr;
 
 std::filesystem::path usableFolder(const std::filesystem::path& folder) {
-  if (folder.empty()) return folder;
   std::error_code error;
   std::filesystem::create_directories(folder, error);
   const auto probe = folder / ".probe";
@@ -53,6 +53,7 @@ struct Application::Parts {
   };
 
   ApplicationSettings settings;
+  std::optional<FolderLock> dataLock;  // two copies would overwrite each other's saves
   bool started = false;
   bool quitting = false;
   bool quitTold = false;
@@ -87,7 +88,7 @@ struct Application::Parts {
 Application::Application(ApplicationSettings settings) : parts_(std::make_unique<Parts>()) {
   if (running) throw std::logic_error("there is an application already");
   ClassInfo::complete();
-  usableFolder(settings.dataFolder);
+  if (!settings.dataFolder.empty()) parts_->dataLock.emplace(usableFolder(settings.dataFolder));
   parts_->settings = std::move(settings);
   const ApplicationSettings& s = parts_->settings;
   FrameLists::setOrder(s.frameOrder, s.lateOrder);

@@ -1,6 +1,7 @@
 #include "engine/base/Files.hpp"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 #include <cerrno>
@@ -43,7 +44,7 @@ private:
 }  // namespace
 
 std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& file) {
-  const OpenFile input(file, O_RDONLY);
+  const OpenFile input(file, O_RDONLY | O_NONBLOCK);  // a pipe would wait for a writer
   struct stat status {};
   if (!input || ::fstat(input.descriptor(), &status) != 0 || !S_ISREG(status.st_mode)) return std::nullopt;
   std::vector<std::uint8_t> bytes(static_cast<std::size_t>(status.st_size));
@@ -80,6 +81,18 @@ void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t
 
 void replaceFile(const std::filesystem::path& file, std::string_view text) {
   replaceFile(file, std::span(reinterpret_cast<const std::uint8_t*>(text.data()), text.size()));
+}
+
+FolderLock::FolderLock(const std::filesystem::path& folder)
+    : descriptor_(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
+  // Where locks cannot be had at all, the folder is used without one.
+  if (::flock(descriptor_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+  ::close(descriptor_);
+  throw std::runtime_error("another copy of the program is using the data folder " + folder.string());
+}
+
+FolderLock::~FolderLock() {
+  if (descriptor_ >= 0) ::close(descriptor_);
 }
 
 }  // namespace engine

@@ -18,4 +18,16 @@ void replaceFile(
     const std::filesystem::path& file, std::span<const std::uint8_t> bytes, std::uint32_t permissions = 0644);
 void replaceFile(const std::filesystem::path& file, std::string_view text);
 
+// Keeps other processes from locking the folder while it lives. It leaves nothing behind, however the process ends.
+class FolderLock {
+public:
+  // Throws std::runtime_error when somebody else has the lock.
+  explicit FolderLock(const std::filesystem::path& folder);
+  ~FolderLock();
+  FolderLock(const FolderLock&) = delete;
+
+private:
+  int descriptor_;
+};
+
 }  // namespace engine

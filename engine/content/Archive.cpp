@@ -83,7 +83,7 @@ std::shared_ptr<Archive::Contents>& Archive::Contents::builtin() {
 }
 
 void Archive::Contents::openBuiltin(const std::filesystem::path& file) {
-  builtin() = std::make_shared<Contents>(std::make_shared<ArchiveFile>(file));
+  builtin() = std::make_shared<Contents>(ArchiveFile::open(file));
 }
 
 Asset<AssetObject> Archive::Contents::load(std::uint32_t entry, const ClassInfo& type) {
@@ -126,7 +126,7 @@ ContentFile ContentFile::find(std::string_view path, const ClassInfo& type, cons
 
 std::shared_ptr<Archive> Archive::open(const std::filesystem::path& file, const ContentHash* expected) {
   try {
-    return adopt(std::make_shared<ArchiveFile>(file, expected));
+    return adopt(ArchiveFile::open(file, expected));
   } catch (const std::exception& error) {
     logError(error.what());
     return nullptr;
@@ -176,7 +176,7 @@ ArchiveRequest Archive::openAsync(const std::filesystem::path& file, const Conte
   request.state_ = std::make_shared<ArchiveRequest::State>();
   const std::optional<ContentHash> hash = expected ? std::optional(*expected) : std::nullopt;
   request.state_->file = inBackground([file, hash]() -> std::shared_ptr<const ArchiveFile> {
-    return std::make_shared<ArchiveFile>(file, hash ? &*hash : nullptr);
+    return ArchiveFile::open(file, hash ? &*hash : nullptr);
   });
   return request;
 }

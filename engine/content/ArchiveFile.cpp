@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <charconv>
 #include <cstring>
+#include <map>
+#include <mutex>
 #include <functional>
 #include <map>
 #include <stdexcept>
@@ -56,6 +58,23 @@ struct ByContent {
 };
 
 }  // namespace
+
+static std::mutex earlyMutex;
+static std::map<std::filesystem::path, std::shared_ptr<const ArchiveFile>> earlyFiles;
+
+std::shared_ptr<const ArchiveFile> ArchiveFile::readEarly(const std::filesystem::path& file, const ContentHash* expected) {
+  auto read = std::make_shared<const ArchiveFile>(file, expected);
+  const std::scoped_lock lock(earlyMutex);
+  return earlyFiles[file] = std::move(read);
+}
+
+std::shared_ptr<const ArchiveFile> ArchiveFile::open(const std::filesystem::path& file, const ContentHash* expected) {
+  std::unique_lock lock(earlyMutex);
+  const auto early = earlyFiles.extract(file);
+  lock.unlock();
+  if (early && (!expected || *expected == early.mapped()->hash())) return early.mapped();
+  return std::make_shared<const ArchiveFile>(file, expected);
+}
 
 ArchiveFile::ArchiveFile(const std::filesystem::path& file, const ContentHash* expected) {
   auto bytes = readFile(file);

@@ -33,7 +33,8 @@ public:
     isOpen = true;
     if (System::persistentFolder().empty()) return;  // in memory only
     file_ = System::persistentFolder() / "preferences.json";
-    if (!std::filesystem::exists(file_)) return;
+    std::error_code ignored;
+    if (std::filesystem::symlink_status(file_, ignored).type() == std::filesystem::file_type::not_found) return;
     try {
       load();
     } catch (const std::exception& error) {

@@ -235,6 +235,11 @@ bool generateApplicationVersionInt(std::string_view text, std::int64_t& value) {
   };
   value = 0;
   auto position = static_cast<std::int32_t>(std::count(text.begin(), text.end(), '.'));
+  constexpr std::int32_t mostParts = 6;  // of three digits each in 64 bits
+  if (position >= mostParts) {
+    complain("version has too many octets");
+    return false;
+  }
   std::int64_t unit = 1;
   for (std::string_view rest = text; position >= 0; --position, unit *= 1000) {
     const std::size_t point = rest.rfind('.');

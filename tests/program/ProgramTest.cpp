@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <algorithm>
 #include <array>
@@ -87,6 +88,50 @@ TEST_F(Program, WrongArgumentsAreOneClearLine) {
     EXPECT_GT(outcome.exitCode, 0) << arguments;
     EXPECT_TRUE(outcome.says(message)) << arguments << ": " << outcome.log;
     EXPECT_EQ(outcome.lines(), 1) << arguments << ": " << outcome.log;
+  }
+}
+
+TEST_F(Program, MistakesInTheSettingsAreOneClearLine) {
+  const std::pair<std::string, std::string> cases[] = {
+      {R"({"feature": {}})", "feature"},
+      {R"({"features": {"flying": true}})", "flying"},
+      {R"({"features": {"networking": "yes"}})", "settings.json"},
+      {R"({"features": {"networking": null}})", "networking"},
+      {R"({"features": [true]})", "names with values"},
+      {R"({"saveDataSalt": 5})", "settings.json"},
+      {R"({"features": )", "settings.json"},
+  };
+  for (const auto& [text, message] : cases) {
+    std::ofstream(folder / "settings.json") << text;
+    const Outcome outcome = run(game,
+        "--offscreen --frames 0 --data " + folder.string() + " --settings " + (folder / "settings.json").string());
+    EXPECT_EQ(outcome.exitCode, 2) << text;
+    EXPECT_TRUE(outcome.says(message)) << text << ": " << outcome.log;
+    EXPECT_EQ(outcome.lines(), 1) << text << ": " << outcome.log;
+  }
+  EXPECT_EQ(run(game, "--settings " + (folder / "none").string()).exitCode, 2);
+}
+
+TEST_F(Program, OneCopyAtATimeUsesADataFolder) {
+  const std::string arguments = "--scene demo --offscreen --step 20 --frames 1 --data " + folder.string();
+  {
+    const engine::FolderLock otherCopy(folder);
+    const Outcome outcome = run(game, arguments);
+    EXPECT_EQ(outcome.exitCode, 1);
+    EXPECT_TRUE(outcome.says("another copy")) << outcome.log;
+    EXPECT_EQ(outcome.lines(), 1) << outcome.log;
+  }
+  EXPECT_EQ(run(game, arguments).exitCode, 0);
+}
+
+TEST_F(Program, PreferencesThatAreNoFileAreSetAside) {
+  const fs::path file = folder / "preferences.json";
+  for (const bool pipe : {false, true}) {
+    fs::remove(file);
+    pipe ? void(mkfifo(file.c_str(), 0600)) : fs::create_symlink(file, file);
+    const Outcome outcome = run(game, "--scene demo --offscreen --step 20 --frames 5 --data " + folder.string());
+    EXPECT_EQ(outcome.exitCode, 0) << outcome.log;
+    EXPECT_TRUE(fs::is_regular_file(file));
   }
 }
 

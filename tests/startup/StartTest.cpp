@@ -5,6 +5,10 @@
 #include "game/persistence/database/Database.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/framework/config/SettingsBase.hpp"
+#include "game/framework/config/SettingsFile.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
+#include "game/persistence/tables/SaveData.hpp"
 #include "tests/support/GameWorld.hpp"
 
 using enum Loading::LoadProgress;
@@ -82,4 +86,16 @@ TEST(Start, LeadsANewPlayerStraightIntoTheFirstRun) {
   world.seconds(1);
   EXPECT_FALSE(isDark()) << "although the tutorial is not done";
   EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+TEST(Start, SettingsFromOutsideChangeOnlyWhatTheyName) {
+  SettingsFile::take(R"({"features": {"SplashScreenExtraTime": 0.05}, "saveDataSalt": "elevenchars"})");
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  for (const auto& features : {SettingsBase::_instance->featuresAssetBase,
+           ResLoadBase::LoadBundleAsset<FeatureOnOffAssetBase>("XFiles/Features", ".asset")}) {
+    EXPECT_EQ(features->SplashScreenExtraTime, 0.05f);
+    EXPECT_TRUE(features->show_error);
+  }
+  EXPECT_EQ(Quennet::Database::SaveData::salt, "elevenchars");
 }

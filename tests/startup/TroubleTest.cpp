@@ -127,7 +127,8 @@ TEST(Trouble, ADatabaseThatCannotBeOpenedIsLeftAlone) {
   fs::rename(file, aside);
   fs::create_directory(file);
   GameWorld::earlierRun(data.path, [](GameWorld& world) {
-    EXPECT_TRUE(world.reachMenu());
+    EXPECT_TRUE(world.until([] { return Main::instance && !GameWorld::shownError().empty(); }));
+    EXPECT_EQ(GameWorld::shownError(), noSpace);
     EXPECT_TRUE(world.logged("error opening"));
   });
   fs::remove(file);

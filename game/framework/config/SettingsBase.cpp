@@ -2,6 +2,7 @@
 
 #include "engine/base/Registration.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/core/JobQueue.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/net/session/NetworkPacketHandler.hpp"
@@ -16,6 +17,8 @@ COMPONENT(SettingsBase, engine::Behaviour);
 
 void SettingsBase::onCreate() {
   _instance = this;
+  SettingsFile::applyTo(*featuresAssetBase);
+  if (generalAssetsSettings) SettingsFile::applyTo(*generalAssetsSettings);
   const FeatureOnOffAssetBase& features = *featuresAssetBase;
   Log::ShowTimestamp = features.debugMessageTimestamp;
   Log::ShowFrameNumber = features.debugMessageFrameNumber;

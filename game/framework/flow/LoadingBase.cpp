@@ -10,6 +10,7 @@
 #include "engine/ui/Controls.hpp"
 #include "game/framework/config/FeatureOnOffAssetBase.hpp"
 #include "game/framework/config/SettingsBase.hpp"
+#include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/flow/StallTimer.hpp"
@@ -82,7 +83,9 @@ void LoadingBase::writeLicenseNotice() {
     return;
   }
   try {
-    engine::replaceFile(engine::System::persistentFolder() / "license.txt", LicenseFileAndroid->text);
+    const std::filesystem::path file = engine::System::persistentFolder() / "license.txt";
+    const std::string& text = LicenseFileAndroid->text;
+    if (engine::readFile(file) != std::vector<std::uint8_t>(text.begin(), text.end())) engine::replaceFile(file, text);
   } catch (const std::exception& exception) {
     Log::WriteError(std::string("License file load failed! ") + exception.what());
   }
@@ -226,10 +229,12 @@ engine::Routine LoadingBase::InitLoad() {
   while (!loadScene.done()) co_await nextFrame;
   co_await nextFrame;
 
-  if (!ResLoadBase::LoadBundleAsset<FeatureOnOffAssetBase>("XFiles/Features", ".asset", 0)) {
+  const auto features = ResLoadBase::LoadBundleAsset<FeatureOnOffAssetBase>("XFiles/Features", ".asset", 0);
+  if (!features) {
     main->ShowStartFailed();
     co_return;
   }
+  SettingsFile::applyTo(*features);
   InputHandlerBase::instance->Warmup();
   const engine::Ref<ResLoadBase> resLoad = ResLoadBase::_instance;
   co_await resLoad->ShaderWarmup.WarmupShaders();

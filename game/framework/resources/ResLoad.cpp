@@ -322,11 +322,12 @@ AsyncLoadPtr ResLoad::GetImageWithGlobalTypeAsync(GLOBALTYPE globalType) {
 }
 
 Asset<engine::Sprite> ResLoad::GetLoadedImage(LoadedImages imageName) {
-  if (imageName == LoadedImages::None || !instance) {
+  const auto index = static_cast<std::size_t>(toInt(imageName));
+  if (imageName == LoadedImages::None || !instance || index >= instance->spritesLinkerAsset->LoadedImages.size()) {
     Log::WriteError("Image wass null with type " + nameOf(imageName));
     return nullptr;
   }
-  return instance->spritesLinkerAsset->LoadedImages.at(static_cast<std::size_t>(toInt(imageName)));
+  return instance->spritesLinkerAsset->LoadedImages[index];
 }
 
 Asset<engine::Sprite> ResLoad::GetLoadedImage(std::string_view imageName) {

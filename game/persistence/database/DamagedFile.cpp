@@ -2,6 +2,7 @@
 
 #include "game/framework/core/Log.hpp"
 #include "game/persistence/database/SQLite.hpp"
+#include "game/persistence/database/Schema.hpp"
 
 #include <filesystem>
 #include <fstream>
@@ -24,14 +25,28 @@ int readThrough(sqlite3* connection, std::string_view text, std::string* answer 
 
 std::string markOf(const std::string& file) { return file + ".suspect"; }
 
+std::string successorOf(const std::string& file) { return file + ".fresh"; }
+
+// All that a start reads. The recorded runs are many times as large.
+bool startMeetsDamage(sqlite3* connection) {
+  std::string settings, version;
+  if (isDamage(readThrough(connection, "SELECT * FROM sqlite_master;"))) return true;
+  readThrough(connection, "SELECT name FROM sqlite_master WHERE name = 'KeyValDevice';", &settings);
+  readThrough(connection, "SELECT value FROM KeyValDevice WHERE key = 'Version' AND value + 0 > 0;", &version);
+
+  // A table or column that is missing is damage only in a file that says it has them.
+  const auto fails = [connection](std::string_view select, bool mustExist) {
+    const int code = readThrough(connection, select);
+    return isDamage(code) || (mustExist && code == SQLite::SQLITE_ERROR);
+  };
+  return fails("SELECT key, value FROM KeyValDevice;", !settings.empty()) ||
+         fails("SELECT name, password, accountId FROM Accounts;", !version.empty()) ||
+         fails("SELECT version, id, name, data FROM ClientConfig;", !version.empty()) ||
+         fails("SELECT accountId, version, timestamp, generationCount, rawData, hash FROM SaveData;", !version.empty());
+}
+
 bool isDamaged(sqlite3* connection, const std::string& file) {
-  // All that a start reads. The recorded runs are many times as large.
-  for (const std::string_view statement : {"SELECT * FROM sqlite_master;",
-           "SELECT * FROM KeyValDevice;",
-           "SELECT * FROM Accounts;",
-           "SELECT * FROM ClientConfig;",
-           "SELECT * FROM SaveData;"})
-    if (isDamage(readThrough(connection, statement))) return true;
+  if (startMeetsDamage(connection)) return true;
 
   std::error_code ignored;
   if (!std::filesystem::exists(markOf(file), ignored)) return false;
@@ -69,9 +84,58 @@ bool open(SQLite& db, const std::string& file) {
   return true;
 }
 
+// As far as the table can be read. By position, for the names of its columns may be what is damaged.
+std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table) {
+  std::vector<SQLite::Row> rows;
+  sqlite3_stmt* statement = nullptr;
+  if (SQLite::sqlite3_prepare_v2(db._conn, "SELECT * FROM " + table + ";", statement) == SQLite::SQLITE_OK)
+    while (SQLite::sqlite3_step(statement) == SQLite::SQLITE_ROW) rows.push_back(SQLite::readRow(statement));
+  SQLite::sqlite3_finalize(statement);
+  return rows;
+}
+
+// The new file has a version of its own, and none of the recorded runs that came with the game.
+bool carrySetting(SQLite& to, const SQLite::Row& row) {
+  const std::string* const key = std::get_if<std::string>(&row.front());
+  if (!key || *key == "Version" || *key == "GhostDataSeedVersion") return false;
+  const SQLite::Row named{*key};
+  return to.executeNonSelect("DELETE FROM KeyValDevice WHERE key = ?;", &named);
+}
+
+void carryRows(SQLite& from, SQLite& to) {
+  const std::pair<std::string, const char*> tables[] = {
+      {"KeyValDevice", "?, ?"}, {"Accounts", "?, ?, ?"}, {"KeyValUser", "?, ?, ?"}, {"SaveData", "?, ?, ?, ?, ?, ?"}};
+  // Otherwise one bad entry in the list of tables hides them all.
+  readThrough(from._conn, "PRAGMA writable_schema = ON;");
+  for (const auto& [table, values] : tables)
+    for (const SQLite::Row& row : readableRows(from, table))
+      if (table != "KeyValDevice" || carrySetting(to, row))
+        to.executeNonSelect("INSERT OR REPLACE INTO " + table + " VALUES (" + values + ");", &row);
+}
+
+// Whole before the damaged file goes, so that nothing is lost when the program ends in between.
+void writeSuccessor(const std::string& file) {
+  std::error_code ignored;
+  std::filesystem::remove(successorOf(file), ignored);
+  SQLite from, to;
+  bool written = from.open(file) && to.open(successorOf(file)) && to.executeNonSelect("BEGIN;");
+  for (const SchemaStatement& statement : schema) written = written && to.executeNonSelect(statement.text);
+  if (written) carryRows(from, to);
+  written = written && to.executeNonSelect("COMMIT;");
+  from.close();
+  to.close();
+  if (!written) std::filesystem::remove(successorOf(file), ignored);
+}
+
+void takeSuccessor(const std::string& file) {
+  std::error_code error;
+  if (!std::filesystem::exists(file, error) && !error) std::filesystem::rename(successorOf(file), file, error);
+}
+
 }  // namespace
 
 bool openOrReplace(SQLite& db, const std::string& file) {
+  takeSuccessor(file);
   constexpr int attempts = 3;
   int damaged = 0;
   for (int attempt = 0; attempt < attempts; ++attempt) {
@@ -80,12 +144,30 @@ bool openOrReplace(SQLite& db, const std::string& file) {
     ++damaged;
     db.close();
   }
-  if (damaged == attempts) setAside(file);
+  if (damaged == attempts) {
+    writeSuccessor(file);
+    setAside(file);
+    takeSuccessor(file);
+  }
   return damaged > 0 && open(db, file);
 }
 
 bool isDamage(int code) { return code == SQLite::SQLITE_CORRUPT || code == SQLite::SQLITE_NOTADB; }
 
 void noteDamage(const std::string& file) { std::ofstream(markOf(file)); }
+
+bool keepCopyOf(const std::string& file, const std::string& reason) {
+  constexpr int mostCopies = 9;  // the first ones hold what may matter most, so only the last is replaced
+  std::error_code error;
+  std::string copy;
+  for (int number = 1; number <= mostCopies; ++number) {
+    copy = file + ".kept-" + std::to_string(number);
+    if (!std::filesystem::exists(copy, error)) break;
+  }
+  std::filesystem::copy_file(file, copy, std::filesystem::copy_options::overwrite_existing, error);
+  Log::WriteError(error ? "Could not keep a copy of the database as " + copy + ": " + error.message()
+                        : "A copy of the database is kept as " + copy + ": " + reason);
+  return !error;
+}
 
 }  // namespace Quennet::Database

@@ -4,8 +4,9 @@
 
 class SQLite;
 
-// What becomes of a database file that is none any more, or a malformed one: it is set aside, so that a fresh one can
-// begin. Otherwise every later start would play without ever saving.
+// What becomes of a database file that is none any more, or a malformed one: it is set aside, and a fresh one takes
+// over the accounts, settings and save data that can still be read. Otherwise every later start would play without ever
+// saving.
 namespace Quennet::Database {
 
 // Opens the file, after having set it aside when it is damaged. False when that fails; it is logged.
@@ -14,5 +15,7 @@ bool openOrReplace(SQLite& db, const std::string& file);
 bool isDamage(int code);
 // A statement has met damage: the next start looks at the whole file.
 void noteDamage(const std::string& file);
+// Copies the file, in which no transaction may be open, and logs where to and why. False when that fails.
+bool keepCopyOf(const std::string& file, const std::string& reason);
 
 }  // namespace Quennet::Database

@@ -5,6 +5,7 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/persistence/database/DamagedFile.hpp"
+#include "game/persistence/database/Schema.hpp"
 
 #include <charconv>
 
@@ -26,13 +27,6 @@ template <class T> auto finished(const std::shared_ptr<T>& job) {
   return engine::until([waiting = job.get()] { return waiting->isDone(); });
 }
 
-JobArray transaction(std::initializer_list<const char*> statements) {
-  JobArray jobs{DatabaseBase::begin()};
-  for (const char* const statement : statements) jobs.push_back(makeJob<JobWriteDummy>(statement));
-  jobs.push_back(DatabaseBase::commit());
-  return jobs;
-}
-
 }  // namespace
 
 bool Database::openDatabase() {
@@ -43,38 +37,12 @@ bool Database::openDatabase() {
 
 // --- schema
 
-// From nothing: whatever stood in the file goes.
-JobArray Database::updateToVersion1(std::int32_t& version) {
-  version = 1;
-  JobArray jobs = transaction({"CREATE TABLE KeyValDevice (key TEXT, value TEXT);",
-      "INSERT INTO KeyValDevice (key, value) VALUES('Version', '1');",
-      "INSERT INTO KeyValDevice (key, value) VALUES('SelectedAccount', '1');",
-      "CREATE TABLE Accounts (name TEXT, password TEXT, accountId BIGINT);",
-      "CREATE TABLE ClientConfig(version INT, id INT, name TEXT, data TEXT);",
-      "CREATE TABLE KeyValUser (accountId BIGINT, key TEXT, value TEXT);",
-      "CREATE TABLE SaveData (accountId BIGINT, version INT, timestamp INT, generationCount INT, rawData BLOB, "
-      "hash BLOB, PRIMARY KEY(accountId));"});
-  jobs.insert(jobs.begin() + 1, makeJob<DestroyAllTables>(false));
-  executeAsync(jobs);
-  return jobs;
-}
-
-JobArray Database::UpdateToVersion2(std::int32_t& version) {
-  version = 2;
-  JobArray jobs = transaction({"CREATE TABLE UploadToServer (dataType INT, rawData BLOB, extraText TEXT);",
-      "CREATE TABLE GhostData (multiplayerVersion INT, arenaId INT, qualifierId INT, spot INT, timestamp INT, "
-      "score INT, distance INT, characterId INT, runId BIGINT, rawData BLOB);",
-      "CREATE INDEX idx_GhostData_arenaId_spot ON GhostData (arenaId, spot);",
-      "UPDATE KeyValDevice SET value = '2' WHERE key = 'Version';"});
-  executeAsync(jobs);
-  return jobs;
-}
-
-JobArray Database::UpdateToVersion3(std::int32_t& version) {
-  version = 3;
-  JobArray jobs = transaction({"DELETE FROM GhostData;",
-      "CREATE UNIQUE INDEX idx_GhostData_runId ON GhostData (runId);",
-      "UPDATE KeyValDevice SET value = '3' WHERE key = 'Version';"});
+JobArray Database::updateFrom(std::int32_t version) {
+  JobArray jobs{begin()};
+  if (version == 0) jobs.push_back(makeJob<DestroyAllTables>(false));
+  for (const SchemaStatement& statement : schema)
+    if (statement.version == version + 1) jobs.push_back(makeJob<JobWriteDummy>(statement.text));
+  jobs.push_back(commit());
   executeAsync(jobs);
   return jobs;
 }
@@ -97,15 +65,19 @@ engine::Routine Database::load1() {
     version = std::max(0, parseNumber<std::int32_t>(stored->value).value_or(0));
   }
 
+  if (known && version == 0) {
+    const auto anyTable = makeJob<JobReadString>("SELECT name FROM sqlite_master;");
+    executeAsync(anyTable);
+    co_await finished(anyTable);
+    known = anyTable->done == JobDoneBase::Done && (!anyTable->value || keepCopy("its version is unknown"));
+  }
+
   bool failed = !known;
   while (!failed && version < DatabaseVersion) {
-    std::int32_t reached = 0;
-    const JobArray step = version == 0   ? updateToVersion1(reached)
-                          : version == 1 ? UpdateToVersion2(reached)
-                                         : UpdateToVersion3(reached);
+    const JobArray step = updateFrom(version);
     co_await finished(step.back());
     failed = step.back()->done != JobDoneBase::Done;
-    if (!failed) version = reached;
+    if (!failed) ++version;
   }
   if (failed) Log::WriteError("updating from version " + std::to_string(version) + " failed ");
 
@@ -125,6 +97,7 @@ engine::Routine Database::load2() {
 
   // What could not be read may well be there: then nothing is written over it, and this run plays from memory.
   const bool allRead = settings->done == JobDoneBase::Done && accounts->done == JobDoneBase::Done;
+  if (!allRead) ShowStorageFailed();
   settingsDevice = std::make_shared<SettingSave>(0, settings->listData);
   if (allRead) {
     JobArray missing = settingsDevice->addMissingKeysToDatabase();

@@ -32,10 +32,8 @@ protected:
   void init() override { instance = this; }
 
 private:
-  // Each queues the transaction that leads to the next version of the schema, which it tells.
-  JobArray updateToVersion1(std::int32_t& version);
-  JobArray UpdateToVersion2(std::int32_t& version);
-  JobArray UpdateToVersion3(std::int32_t& version);
+  // Queues the transaction that leads to the next version of the schema. From 0, whatever stood in the file goes.
+  JobArray updateFrom(std::int32_t version);
 };
 
 }  // namespace Quennet::Database

@@ -9,6 +9,7 @@
 #include "game/persistence/database/DamagedFile.hpp"
 #include "game/util/Tools.hpp"
 
+#include <algorithm>
 #include <chrono>
 #include <exception>
 
@@ -115,15 +116,17 @@ void DatabaseBase::runArray(JobArray jobs) {
     const std::scoped_lock lock(db.myLock);
     transactionLost = false;
     for (std::size_t i = 0; i < jobs.size(); ++i) {
-      if (run_noLock(*jobs[i], false) && !transactionLost) continue;
+      if (!jobs[i] || (run_noLock(*jobs[i], false) && !transactionLost)) continue;
       Log::WriteError(
           "transaction failed. Doing rollback. Position " + std::to_string(i) + "/" + std::to_string(jobs.size() - 1));
-      for (; i < jobs.size(); ++i) jobs[i]->failure = JobDoneBase::ExecuteFail;
+      for (; i < jobs.size(); ++i)
+ if (jobs[i]) jobs[i]->failure = JobDoneBase::ExecuteFail;
       JobWriteDummy rollback("ROLLBACK;");
       if (!transactionLost && !executeNonSelect_noLock(rollback)) break;
-      for (const JobPtr& job : jobs) job->returnRowid = 0;  // no new row is left
+      for (const JobPtr& job : jobs) if (job) job->returnRowid = 0;  // no new row is left
     }
   }
+  std::erase(jobs, nullptr);
   publish(std::move(jobs));
 }
 
@@ -134,10 +137,15 @@ void DatabaseBase::publish(JobArray jobs) {
     for (JobPtr& job : jobs) {
       Job& published = *job;
       jobsDone.push_back(std::move(job));
-      published.finish();
+      finish(published);
     }
   }
   jobsDoneEvent.notify_all();
+}
+
+void DatabaseBase::finish(Job& job) {
+  if (job.id == ID::UpdateSaveData && job.failed()) ShowStorageFailed();
+  job.finish();
 }
 
 // --- running jobs
@@ -195,7 +203,7 @@ bool DatabaseBase::execute(Job& job) {
     const std::scoped_lock lock(db.myLock);
     run_noLock(job, true);
   }
-  job.finish();
+  finish(job);
   return !job.failed();
 }
 
@@ -205,7 +213,16 @@ bool DatabaseBase::executeNonSelect(std::string statement) {
 }
 
 void DatabaseBase::ShowError(int code) {
-  if (code != SQLite::SQLITE_CORRUPT && code != SQLite::SQLITE_FULL && code != SQLite::SQLITE_CANTOPEN) return;
+  if (code == SQLite::SQLITE_CORRUPT || code == SQLite::SQLITE_FULL || code == SQLite::SQLITE_CANTOPEN)
+    ShowStorageFailed();
+}
+
+bool DatabaseBase::keepCopy(const std::string& reason) {
+  const std::scoped_lock lock(db.myLock);
+  return keepCopyOf(filepath, reason);
+}
+
+void DatabaseBase::ShowStorageFailed() {
   if (errorMessageShown.exchange(true)) return;
   MainBase::CallOnMainThread([] { MainBase::instance->ShowStorageFailed(); });
 }
@@ -228,8 +245,7 @@ JobPtr DatabaseBase::executeAsync(std::string statement) {
 }
 
 void DatabaseBase::executeAsync(JobArray jobs) {
-  std::erase(jobs, nullptr);
-  jobsOpen += static_cast<std::int32_t>(jobs.size());
+  jobsOpen += static_cast<std::int32_t>(std::ssize(jobs) - std::count(jobs.begin(), jobs.end(), nullptr));
   {
     const std::scoped_lock lock(waitingMutex);
     jobsWaiting_transaction.push_back(std::move(jobs));

@@ -46,6 +46,10 @@ public:
   bool allJobsDone() const { return jobsOpen == 0; }
   // Shows a blocking dialog, once, for a damaged file, a full disk and a file that cannot be opened.
   void ShowError(int code);
+  // The same dialog, for whatever else keeps progress from being stored. A save that fails shows it by itself.
+  void ShowStorageFailed();
+  // Before something in the file is refused and overwritten. False when there is no copy.
+  bool keepCopy(const std::string& reason);
 
   // --- main thread
 
@@ -115,6 +119,7 @@ private:
   bool execute_noLock(Job& job);
   bool run_noLock(Job& job, bool alwaysCall);
   void publish(JobArray jobs);
+  void finish(Job& job);
   JobPtr queueWhen(bool execute, JobPtr job);
   void waitForJobs();
 

@@ -4,6 +4,7 @@
 
 #include <sqlite3.h>
 
+#include <thread>
 #include <utility>
 
 namespace {
@@ -79,8 +80,21 @@ bool SQLite::open(const std::string& filename) {
     sqlite3_close(opened);  // a failure leaves a connection, too
     return false;
   }
+  const auto onBusy = [](void* self, int tries) -> int { return static_cast<SQLite*>(self)->waitWhileBusy(tries); };
+  ::sqlite3_busy_handler(opened, onBusy, this);
   const std::scoped_lock connectionLock(connectionMutex);
   _conn = opened;
+  return true;
+}
+
+// After a wait in vain the statements that follow fail at once: a start has dozens of them.
+bool SQLite::waitWhileBusy(int tries) {
+  using namespace std::chrono_literals;
+  constexpr auto pause = 10ms;
+  const auto now = std::chrono::steady_clock::now();
+  if (tries * pause >= 3s) impatientUntil = now + 10s;
+  if (now < impatientUntil) return false;
+  std::this_thread::sleep_for(pause);
   return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/util/bytes/ByteArray.hpp"
 
+#include <chrono>
 #include <cstdint>
 #include <mutex>
 #include <string>
@@ -39,7 +40,7 @@ public:
   // Held for every use of the connection.
   std::recursive_mutex myLock;
 
-  // Any of these logs what fails and answers false.
+  // Any of these logs what fails and answers false. A file that another process has locked is waited for, 3 s at most.
   bool open(const std::string& filename);
   bool isOpen() const { return _conn != nullptr; }
   // No statement may be running.
@@ -86,5 +87,8 @@ public:
   static bool sqlite3_get_autocommit(sqlite3* db);
 
 private:
+  bool waitWhileBusy(int tries);
+
+  std::chrono::steady_clock::time_point impatientUntil;
   std::mutex connectionMutex;  // held while the connection appears or goes, so that interrupt finds it whole
 };

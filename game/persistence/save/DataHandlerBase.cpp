@@ -17,6 +17,7 @@
 #include <algorithm>
 #include <chrono>
 #include <exception>
+#include <limits>
 #include <thread>
 
 COMPONENT(DataHandlerBase, engine::Behaviour);
@@ -89,7 +90,7 @@ void DataHandlerBase::savePlayerData(bool applicationQuit,
   if (saveStats)
     MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(clearRuntimeStats, false);
   // What the player has goes on with a new account, and nothing is stored for that one yet.
-  if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) ++userDataBase->generationCount;
+  if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) userDataBase->countGeneration();
   if (userDataBase->mustBeSaved()) saveChanges(asyncSave, sendToServer && networking());
   if ((applicationQuit || disconnectNetwork) && networking()) disconnect();
 }
@@ -133,7 +134,9 @@ void DataHandlerBase::CloseSession(bool applicationQuit) {
 }
 
 std::int32_t DataHandlerBase::getSecondsSinceFirstLaunch() const {
-  return Tools::getSecondsSinceEpoch() - userDataBase->getInt(IntValues::InstallDate);
+  using Limits = std::numeric_limits<std::int32_t>;
+  const auto seconds = std::int64_t{Tools::getSecondsSinceEpoch()} - userDataBase->getInt(IntValues::InstallDate);
+  return static_cast<std::int32_t>(std::clamp<std::int64_t>(seconds, Limits::min(), Limits::max()));
 }
 
 // --- leaving and coming back

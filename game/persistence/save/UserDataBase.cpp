@@ -10,6 +10,7 @@
 #include "game/util/bytes/ByteFormat.hpp"
 
 #include <algorithm>
+#include <limits>
 #include <type_traits>
 
 namespace {
@@ -48,6 +49,13 @@ bool UserDataBase::LogError() const {
   if (valueOutOfBoundsErrorsToLog <= 0) return false;
   --valueOutOfBoundsErrorsToLog;
   return true;
+}
+
+void UserDataBase::countGeneration() {
+  if (generationCount < std::numeric_limits<std::int32_t>::max())
+    ++generationCount;
+  else
+    changedAtTop = true;
 }
 
 // --- numbers
@@ -140,13 +148,13 @@ std::int64_t UserDataBase::getStat(RUNTIMESTAT stat) const {
 void UserDataBase::setStat(RUNTIMESTAT stat, std::int64_t value) {
   if (!hasStat(stat, "setStat")) return;
   _statValues[engine::toInt(stat)] = value;
-  ++generationCount;
+  countGeneration();
 }
 
 void UserDataBase::AddStats(const RuntimeStatisticsBase& runtimeStats, std::int32_t multiplier) {
   for (std::size_t stat = 1; stat < _statValues.size(); ++stat)
     _statValues[stat] += std::int64_t{runtimeStats.GetValue(static_cast<RUNTIMESTAT>(stat))} * multiplier;
-  ++generationCount;
+  countGeneration();
 }
 
 // --- the blob
@@ -219,7 +227,10 @@ template <class T, std::size_t N> void take(std::array<T, N>& values, const std:
 
 Bytes UserDataBase::GenerateSaveData(std::int32_t& version) {
   version = blobVersion;
-  if (!storedDataUnread) generationCountLoaded = generationCount;
+  if (!storedDataUnread) {
+generationCountLoaded = generationCount;
+changedAtTop = false;
+}
   return GenerateSaveData_v1();
 }
 
@@ -231,30 +242,32 @@ Bytes UserDataBase::GenerateSaveData_v1() const {
   return data.m_data->ToArray();
 }
 
-void UserDataBase::LoadSave(
+bool UserDataBase::LoadSave(
     std::int32_t version, std::int32_t /*timestamp*/, std::int32_t generationCount, const Bytes& rawData) {
   if (version != blobVersion) {
     Log::WriteError("Unsupported save data version " + std::to_string(version));
-    return;
+    return false;
   }
   if (generationCount <= generationCountLoaded) {
     Log::WriteError("Tried to load same or older save data " + std::to_string(generationCount) + " loaded " +
                     std::to_string(generationCountLoaded));
-    return;
+    return false;
   }
   this->generationCount = generationCountLoaded = generationCount;
-  LoadSave_v1(rawData);
+  changedAtTop = false;
+  const bool taken = LoadSave_v1(rawData);
   if (UIController::instance) UIController::instance->UpdateEverything();
+  return taken;
 }
 
-void UserDataBase::LoadSave_v1(const Bytes& rawData) {
+bool UserDataBase::LoadSave_v1(const Bytes& rawData) {
   ByteData data(rawData);
   SaveBlob blob;
   readRecord(data, blob);
   if (!data.valid || data.pos != data.len) {
     Log::WriteError("LoadSave_v1 failed. valid " + std::string(data.valid ? "True" : "False") + " pos " +
                     std::to_string(data.pos) + " length " + std::to_string(data.len));
-    return;
+    return false;
   }
   take(_intValues, blob.ints);
   take(_floatValues, blob.floats);
@@ -262,6 +275,7 @@ void UserDataBase::LoadSave_v1(const Bytes& rawData) {
   take(_longValues, blob.longs);
   take(_statValues, blob.stats);
   storedDataUnread = false;
+  return true;
 }
 
 std::shared_ptr<Quennet::Database::UpdateSaveData> UserDataBase::SaveToDatabase(

@@ -24,15 +24,16 @@ public:
 
   // --- changes
 
-  // Counts the changes.
+  // Counts the changes, up to the highest number.
   std::int32_t generationCount = 0;
+  void countGeneration();
   // The count of the blob that was made or loaded last.
   std::int32_t generationCountLoaded = 0;
   // While it is off, only the statistics count as changes.
   bool recordChanges = true;
   // The stored save data could not be read but may be whole: nothing is saved until a blob was loaded.
   bool storedDataUnread = false;
-  bool mustBeSaved() const { return generationCount != generationCountLoaded && !storedDataUnread; }
+  bool mustBeSaved() const { return (generationCount != generationCountLoaded || changedAtTop) && !storedDataUnread; }
 
   // --- values. What is written passes the limits of the settings first; the modifiers return what is stored then.
 
@@ -66,8 +67,8 @@ public:
   // From now on everything counts as saved. Nobody else holds the bytes.
   Bytes GenerateSaveData(std::int32_t& version);
   // Takes over a blob that is newer than the last one made or loaded; unsaved changes are lost. One that cannot be read
-  // changes no value, but its count is taken.
-  void LoadSave(std::int32_t version, std::int32_t timestamp, std::int32_t generationCount, const Bytes& rawData);
+  // changes no value, but its count is taken. False when no value was taken.
+  bool LoadSave(std::int32_t version, std::int32_t timestamp, std::int32_t generationCount, const Bytes& rawData);
   // The job that stores the blob for the current account. Without one, or without its version or time, it is made now.
   std::shared_ptr<Quennet::Database::UpdateSaveData> SaveToDatabase(
       std::int32_t version, std::int32_t timestamp, Bytes rawData, bool executeAsync);
@@ -88,14 +89,15 @@ private:
   bool hasSlot(std::size_t count, std::int32_t index, std::string_view kind) const;
   bool hasFlag(IntValueFlag flag, std::string_view caller) const;
   bool hasStat(RUNTIMESTAT stat, std::string_view caller) const;
-  void countChange() { generationCount += recordChanges; }
+  void countChange() { if (recordChanges) countGeneration(); }
   Bytes GenerateSaveData_v1() const;
-  void LoadSave_v1(const Bytes& rawData);
+  bool LoadSave_v1(const Bytes& rawData);
 
   std::array<std::int32_t, static_cast<std::size_t>(IntValues::MAX)> _intValues{};
   std::array<float, 1> _floatValues{};
   std::array<double, 1> _doubleValues{};
   std::array<std::int64_t, static_cast<std::size_t>(LongValues::MAX)> _longValues{};
   std::array<std::int64_t, static_cast<std::size_t>(RUNTIMESTAT::MAX)> _statValues{};
+  bool changedAtTop = false;  // since the last blob, and the count could not tell
   mutable std::int32_t valueOutOfBoundsErrorsToLog = 10;
 };

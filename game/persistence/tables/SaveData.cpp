@@ -24,13 +24,16 @@ ReadSaveData::ReadSaveData(std::int64_t accountId) : Job(ID::ReadSaveData, READ)
 
 void ReadSaveData::load() const {
   UserDataBase& userData = *MainBase::UserDataInstance();
-  if (done != JobDoneBase::Done) {
+  const bool whole = done == JobDoneBase::Done;
+  if (whole && (!rawData || (version != 0 && userData.LoadSave(version, timestamp, generationCount, rawData)))) return;
+  if (!whole)
     Log::WriteError(
         "Save data load failed " + std::to_string(engine::toInt(done.load())) + " errors " + std::to_string(errors));
-    userData.storedDataUnread = done != JobDoneBase::CustomCheckFailed;
-  } else if (version != 0) {
-    userData.LoadSave(version, timestamp, generationCount, rawData);
-  }
+
+  // The next save replaces a row that was refused, but never one that nobody has seen.
+  const bool refused = whole || done == JobDoneBase::CustomCheckFailed;
+  userData.storedDataUnread = !refused || !database->keepCopy("its save data was refused");
+  if (userData.storedDataUnread) database->ShowStorageFailed();
 }
 
 std::string ReadSaveData::getStatement() {

@@ -109,9 +109,10 @@ void Loc::loadLangOverrides() {
   for (std::size_t line = 0; line + 2 <= text.size(); takeLine(text, line)) {
     std::size_t lineEnd = line;
     const std::string_view whole = takeLine(text, lineEnd);
-    const std::string sLine(whole.substr(0, whole.find('\t')));
+    const std::string_view number = whole.substr(0, whole.find('\t'));
+    const std::string sLine(whole.substr(0, number.size() + 1));  // with its tab
     const std::string place = " index " + std::to_string(line) + " len " + std::to_string(text.size());
-    const std::optional<std::int32_t> id = Tools::parseInt(sLine);
+    const std::optional<std::int32_t> id = Tools::parseInt(number);
     if (!id) {
       Log::WriteError("int parse failed " + sLine + place);
       return;

@@ -1,0 +1,122 @@
+#include "engine/base/Files.hpp"
+#include "tests/persistence/TestGame.hpp"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <limits>
+#include <thread>
+
+namespace {
+
+using testing::ElementsAre;
+
+// A registered player with 41 likes who has left the game.
+class KeptProgress : public testing::Test, public TestGame {
+protected:
+  void SetUp() override {
+    ASSERT_TRUE(start());
+    play();
+    ASSERT_TRUE(save(41));
+    stop();
+    whole = *engine::readFile(file());
+  }
+  void putBack() {
+    stop();
+    errors.clear();
+    std::filesystem::remove(file() + "-journal");
+    engine::replaceFile(file(), whole);
+  }
+  std::int32_t likes() { return store().getInt(IntValues::Likes); }
+  static bool dialogShown() { return MainBase::instance->errorMessageHolder->activeSelf(); }
+
+  std::vector<std::uint8_t> whole;
+};
+
+TEST_F(KeptProgress, AShortLockIsWaitedFor) {
+  SQLite other;
+  ASSERT_TRUE(other.open(file()) && other.executeNonSelect("BEGIN EXCLUSIVE;"));
+  const std::jthread letGo([&other] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    other.close();
+  });
+  ASSERT_TRUE(start());
+  EXPECT_EQ(MainBase::account->accountId, 77);
+  EXPECT_EQ(likes(), 41);
+  EXPECT_TRUE(save(42));
+  EXPECT_FALSE(dialogShown());
+}
+
+TEST_F(KeptProgress, ASaveThatFailsIsShown) {
+  ASSERT_TRUE(start());
+  ASSERT_TRUE(database->executeNonSelect("PRAGMA query_only = ON;"));
+  EXPECT_FALSE(save(42));
+  world.frames(2);
+  EXPECT_TRUE(dialogShown());
+}
+
+TEST_F(KeptProgress, WhatCanBeReadIsCarriedOutOfADamagedFile) {
+  const auto overwrite = [this](std::string_view found, std::size_t at, char with) {
+    std::string bytes(whole.begin(), whole.end());
+    bytes.at(bytes.find(found) + at) = with;
+    engine::replaceFile(file(), bytes);
+  };
+  const struct {
+    const char* name;
+    std::function<void()> damage;
+    std::int32_t likes;
+  } cases[] = {
+      {"the name of a column", [&] { overwrite("generationCount INT", 3, 'd'); }, 41},
+      {"the entry of the recorded runs", [&] { overwrite("CREATE TABLE GhostData", 8, '!'); }, 41},
+      {"a table is gone", [&] { change({"DROP TABLE SaveData;"}); }, 0},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    putBack();
+    c.damage();
+    ASSERT_TRUE(start());
+    EXPECT_TRUE(logged("The database is damaged"));
+    EXPECT_EQ(likes(), c.likes);
+    EXPECT_TRUE(MainBase::account->password == "secret password");
+    EXPECT_EQ(database->settingsDevice->get(Quennet::Database::KeyValueDevice::Lang), "fi");
+    EXPECT_TRUE(save(42));
+    EXPECT_THAT(look("SELECT accountId FROM Accounts;"), ElementsAre("77"));
+  }
+}
+
+TEST_F(KeptProgress, WhatIsRefusedIsCopiedFirst) {
+  int copies = 0;
+  for (const char* const spoiling : {"UPDATE SaveData SET hash = x'00';",
+           "UPDATE SaveData SET version = 0;",
+           "UPDATE SaveData SET generationCount = 0;",
+           "UPDATE KeyValDevice SET value = 'three' WHERE key = 'Version';"}) {
+    SCOPED_TRACE(spoiling);
+    putBack();
+    ASSERT_TRUE(change({spoiling}));
+    const auto spoilt = engine::readFile(file());
+    ASSERT_TRUE(start());
+    EXPECT_EQ(likes(), 0);
+    EXPECT_TRUE(logged("A copy of the database is kept"));
+    EXPECT_TRUE(engine::readFile(file() + ".kept-" + std::to_string(++copies)) == spoilt);
+    EXPECT_TRUE(save(1));
+  }
+}
+
+TEST_F(KeptProgress, TheCountOfChangesStopsAtTheTop) {
+  ASSERT_TRUE(change({"UPDATE SaveData SET generationCount = 2147483647;"}));
+  for (const std::int32_t before : {41, 42, 43}) {
+    ASSERT_TRUE(start());
+    EXPECT_EQ(likes(), before);
+    EXPECT_TRUE(save(before + 1));
+    EXPECT_FALSE(store().mustBeSaved());
+    stop();
+  }
+}
+
+TEST_F(KeptProgress, AnInstallDateAtTheBottomIsLongAgo) {
+  ASSERT_TRUE(start());
+  store().setInt(IntValues::InstallDate, std::numeric_limits<std::int32_t>::min());
+  EXPECT_GT(data->getDaysSinceFirstLaunch(), 20000);
+}
+
+}  // namespace
