@@ -28,7 +28,7 @@ protected:
     engine::replaceFile(file(), whole);
   }
   std::int32_t likes() { return store().getInt(IntValues::Likes); }
-  static bool dialogShown() { return MainBase::instance->errorMessageHolder->activeSelf(); }
+  static bool dialogShown() { return MainBase::instance->errorMessageActive; }
 
   std::vector<std::uint8_t> whole;
 };

@@ -1,0 +1,19 @@
+#include "engine/base/Registration.hpp"
+#include "engine/ui/Image.hpp"
+
+// An image that tells its material where in the whole picture each corner lies, from 0 to 1, however its sprite is
+// sliced or tiled: as the second texture coordinate.
+class CanvasImageCustomMesh : public engine::Image {
+protected:
+  void fill(engine::GraphicMesh& mesh, float pixelsPerUnit) override {
+    Image::fill(mesh, pixelsPerUnit);
+    if (mesh.vertices.empty()) return;
+    engine::Bounds box(mesh.vertices.front().position, mesh.vertices.front().position);
+    for (const engine::UiVertex& vertex : mesh.vertices) box.include(vertex.position);
+    for (engine::UiVertex& vertex : mesh.vertices)
+      vertex.uv2 = {engine::inverseLerp(box.min.x, box.max.x, vertex.position.x),
+          engine::inverseLerp(box.min.y, box.max.y, vertex.position.y)};
+  }
+};
+
+COMPONENT(CanvasImageCustomMesh, engine::Image);
