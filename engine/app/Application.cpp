@@ -2,8 +2,8 @@
 
 #include "engine/animation/AnimationSteps.hpp"
 #include "engine/audio/AudioSystem.hpp"
-#include "engine/base/Log.hpp"
 #include "engine/base/Files.hpp"
+#include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/content/Preferences.hpp"
 #include "engine/content/SceneLoading.hpp"

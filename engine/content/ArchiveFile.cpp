@@ -11,10 +11,9 @@
 #include <algorithm>
 #include <charconv>
 #include <cstring>
-#include <map>
-#include <mutex>
 #include <functional>
 #include <map>
+#include <mutex>
 #include <stdexcept>
 
 namespace engine {
@@ -62,7 +61,8 @@ struct ByContent {
 static std::mutex earlyMutex;
 static std::map<std::filesystem::path, std::shared_ptr<const ArchiveFile>> earlyFiles;
 
-std::shared_ptr<const ArchiveFile> ArchiveFile::readEarly(const std::filesystem::path& file, const ContentHash* expected) {
+std::shared_ptr<const ArchiveFile> ArchiveFile::readEarly(
+    const std::filesystem::path& file, const ContentHash* expected) {
   auto read = std::make_shared<const ArchiveFile>(file, expected);
   const std::scoped_lock lock(earlyMutex);
   return earlyFiles[file] = std::move(read);

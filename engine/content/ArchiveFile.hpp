@@ -25,8 +25,10 @@ public:
   // Throws std::runtime_error with what is wrong when the file is missing, damaged or of another hash.
   explicit ArchiveFile(const std::filesystem::path& file, const ContentHash* expected = nullptr);
   // The same, but what `readEarly` has checked is handed out once instead of being read again. Any thread.
-  static std::shared_ptr<const ArchiveFile> open(const std::filesystem::path& file, const ContentHash* expected = nullptr);
-  static std::shared_ptr<const ArchiveFile> readEarly(const std::filesystem::path& file, const ContentHash* expected = nullptr);
+  static std::shared_ptr<const ArchiveFile> open(
+      const std::filesystem::path& file, const ContentHash* expected = nullptr);
+  static std::shared_ptr<const ArchiveFile> readEarly(
+      const std::filesystem::path& file, const ContentHash* expected = nullptr);
 
   const ContentHash& hash() const { return hash_; }
   // Paths may also be given without this beginning.

@@ -1,14 +1,14 @@
 #include "game/framework/config/Settings.hpp"
+#include "game/framework/config/SettingsBase.hpp"
+#include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
 #include "game/net/session/NetworkPacketHandler.hpp"
 #include "game/persistence/database/Database.hpp"
 #include "game/persistence/save/DataHandler.hpp"
-#include "game/ui/text/Loc.hpp"
-#include "game/framework/config/SettingsBase.hpp"
-#include "game/framework/config/SettingsFile.hpp"
-#include "game/framework/resources/ResLoadBase.hpp"
 #include "game/persistence/tables/SaveData.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "tests/support/GameWorld.hpp"
 
 using enum Loading::LoadProgress;

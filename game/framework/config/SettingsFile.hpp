@@ -9,7 +9,8 @@ class GeneralAssetsSettings;
 // Settings from outside the program, as README.md tells. What they do not name keeps its shipped value.
 namespace SettingsFile {
 
-// Before the boot scene. Throws std::runtime_error with one line for an unreadable file, an unknown name or a wrong type.
+// Before the boot scene. Throws std::runtime_error with one line for an unreadable file, an unknown name or a wrong
+// type.
 void read(const std::filesystem::path& file);
 // The same for the text of such a file. Where several name a value, the last one counts.
 void take(std::string_view json);

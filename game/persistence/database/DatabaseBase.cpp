@@ -120,10 +120,11 @@ void DatabaseBase::runArray(JobArray jobs) {
       Log::WriteError(
           "transaction failed. Doing rollback. Position " + std::to_string(i) + "/" + std::to_string(jobs.size() - 1));
       for (; i < jobs.size(); ++i)
- if (jobs[i]) jobs[i]->failure = JobDoneBase::ExecuteFail;
+        if (jobs[i]) jobs[i]->failure = JobDoneBase::ExecuteFail;
       JobWriteDummy rollback("ROLLBACK;");
       if (!transactionLost && !executeNonSelect_noLock(rollback)) break;
-      for (const JobPtr& job : jobs) if (job) job->returnRowid = 0;  // no new row is left
+      for (const JobPtr& job : jobs)
+        if (job) job->returnRowid = 0;  // no new row is left
     }
   }
   std::erase(jobs, nullptr);

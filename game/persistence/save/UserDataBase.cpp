@@ -228,9 +228,9 @@ template <class T, std::size_t N> void take(std::array<T, N>& values, const std:
 Bytes UserDataBase::GenerateSaveData(std::int32_t& version) {
   version = blobVersion;
   if (!storedDataUnread) {
-generationCountLoaded = generationCount;
-changedAtTop = false;
-}
+    generationCountLoaded = generationCount;
+    changedAtTop = false;
+  }
   return GenerateSaveData_v1();
 }
 

@@ -89,7 +89,9 @@ private:
   bool hasSlot(std::size_t count, std::int32_t index, std::string_view kind) const;
   bool hasFlag(IntValueFlag flag, std::string_view caller) const;
   bool hasStat(RUNTIMESTAT stat, std::string_view caller) const;
-  void countChange() { if (recordChanges) countGeneration(); }
+  void countChange() {
+    if (recordChanges) countGeneration();
+  }
   Bytes GenerateSaveData_v1() const;
   bool LoadSave_v1(const Bytes& rawData);
 

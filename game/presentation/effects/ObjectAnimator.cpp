@@ -112,7 +112,8 @@ private:
     constexpr std::int32_t color = engine::Material::mainColor;
     const float opacity = advanced();
     for (const auto& material : materials)
-      if (material && material->hasProperty(color)) material->setColor(color, material->getColor(color).withAlpha(opacity));
+      if (material && material->hasProperty(color))
+        material->setColor(color, material->getColor(color).withAlpha(opacity));
     if (opacity == to) finish();
   }
 

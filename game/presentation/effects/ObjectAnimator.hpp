@@ -18,10 +18,10 @@ public:
 
   virtual ~ActionBase() = default;
 
-  CustomAction customAction;  // every frame
-  CustomDone customDone;      // once `done` is set
-  CustomClean customClean;    // once `canClean` is set
-  std::vector<std::any> data;  // the caller's
+  CustomAction customAction;              // every frame
+  CustomDone customDone;                  // once `done` is set
+  CustomClean customClean;                // once `canClean` is set
+  std::vector<std::any> data;             // the caller's
   engine::Ref<engine::Transform> target;  // the action ends when it is gone
   double creationTime = 0;
   std::int32_t id = 0;  // another at every use

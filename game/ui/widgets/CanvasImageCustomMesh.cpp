@@ -10,9 +10,10 @@ protected:
     if (mesh.vertices.empty()) return;
     engine::Bounds box(mesh.vertices.front().position, mesh.vertices.front().position);
     for (const engine::UiVertex& vertex : mesh.vertices) box.include(vertex.position);
+    const engine::Vector3 size = box.size();
+    if (size.x == 0 || size.y == 0) return;
     for (engine::UiVertex& vertex : mesh.vertices)
-      vertex.uv2 = {engine::inverseLerp(box.min.x, box.max.x, vertex.position.x),
-          engine::inverseLerp(box.min.y, box.max.y, vertex.position.y)};
+      vertex.uv2 = {(vertex.position.x - box.min.x) / size.x, (vertex.position.y - box.min.y) / size.y};
   }
 };
 
