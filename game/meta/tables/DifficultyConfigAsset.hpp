@@ -1,13 +1,11 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "game/meta/tables/Rarity.hpp"
 
 #include <cstdint>
 #include <string>
 #include <vector>
-
-// As bits, with a name for each mixture.
-ENUM(RarityFlag, std::int32_t, NONE, Common, Rare, RareCommon, Epic, EpicCommon, EpicRare, EpicRareCommon, Legendary)
 
 namespace GameSettings {
 
@@ -31,6 +29,10 @@ struct DifficultyConfig {
       rarity,
       botSkillLevelIncrease,
       botSkillLevelDecrease)
+
+  // From a row of a spreadsheet, in its present and in its older layout; they throw for a malformed cell.
+  static DifficultyConfig Create(const std::vector<std::string>& row);
+  static DifficultyConfig Create_1_7_0(const std::vector<std::string>& row);
 };
 
 // How hard the races are: a row for each, in their order.
@@ -38,6 +40,9 @@ class DifficultyConfigAsset : public engine::ConfigAsset {
 public:
   std::vector<DifficultyConfig> configs;
   FIELDS(configs)
+
+  // The nearest row for an index outside the table.
+  DifficultyConfig GetClamped(std::int32_t index) const;
 };
 
 }  // namespace GameSettings

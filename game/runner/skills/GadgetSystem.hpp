@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/Behaviour.hpp"
-#include "game/runner/skills/TriggerAction.hpp"
+#include "game/meta/tables/TriggerAction.hpp"
 
 #include <memory>
 #include <string>

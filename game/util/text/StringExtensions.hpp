@@ -13,6 +13,14 @@ inline std::int32_t CountMatch(std::string_view text, char character) {
 }
 inline bool ContainsChar(std::string_view text, char character) { return text.find(character) != text.npos; }
 
+// Only a to z change, whatever the locale.
+inline std::string ToUpper(std::string_view text) {
+  std::string upper(text);
+  for (char& c : upper)
+    if (c >= 'a' && c <= 'z') c = static_cast<char>(c - 'a' + 'A');
+  return upper;
+}
+
 // What follows the first `clipChar`; empty without one.
 std::string_view ClipFromStart(std::string_view text, char clipChar);
 // What precedes or follows the last `clipChar`, which is looked for from `offset` characters before the end down to the

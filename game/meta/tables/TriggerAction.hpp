@@ -2,5 +2,5 @@
 
 #include "engine/base/Enum.hpp"
 
-// The movement during which a gadget works or charges.
+// The movement that sets a gadget off, or charges it.
 ENUM(TriggerAction, std::int32_t, NONE, RUN, CLIMB, WALLRUN, CLIMB_WALLRUN)

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/meta/progress/JsonSaveObject.hpp"
+#include "game/meta/saves/JsonSaveObject.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -11,9 +11,16 @@ struct MapAttempt {
   std::int32_t raceAttemptCount = 0;
   std::vector<std::int32_t> roundAttemptCounts;  // by round
   FIELDS(raceAttemptCount, roundAttemptCounts)
+
+  std::int32_t GetRoundAttempt(std::int32_t round) const;
 };
 
+// {"map1", 4}, {"map2", 0} …
+using AttemptCounts = std::vector<std::pair<std::string, std::int32_t>>;
+
 struct RaceRecords {
+  static constexpr std::size_t MAX_ARRAY_SIZE = 25;  // of the lowest frame rates
+
   std::int32_t raceIndex = 0;        // the current race
   std::int32_t raceStartCount = 0;   // from the home screen
   std::int32_t roundStartCount = 0;  // every run
@@ -37,6 +44,15 @@ struct RaceRecords {
   void Reset();
   void AddRaceAttempt(std::int32_t race);
   void AddRoundAttempt(std::int32_t race, std::int32_t round);
+  MapAttempt& GetMapAttempt(std::int32_t race) { return grownTo(mapAttempts, race); }
+  // Of the first so many races.
+  AttemptCounts GetRaceAttempts(std::int32_t races);
+  AttemptCounts GetRoundAttempts(std::int32_t races, std::int32_t round);
+
+  // Both averages are over the rounds that were started.
+  void AppendAverageFramesPerSecond(float fps);
+  void AppendAverageLikesPerRace(std::int32_t likes);
+  std::int32_t GetMedianFramePerSecondsAfterRounds() const;
 };
 
 // Statistics of all races.
@@ -44,6 +60,8 @@ class RaceRecordsPlayerProgress : public JsonSaveObject<RaceRecords> {
 public:
   std::string_view KEY() const override { return "RaceRecord"; }
   FIELDS(value)
+
+  void DebugMedian() const;
 };
 
 }  // namespace PlayerProgress

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/meta/progress/JsonSaveObject.hpp"
+#include "game/meta/saves/JsonSaveObject.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -13,14 +13,16 @@ struct ResourcesEntry {
   FIELDS(id, amount)
 };
 
+// Ids may be given in upper or lower case.
 struct ResourcesValue {
-  std::vector<ResourcesEntry> entries;
+  std::vector<ResourcesEntry> entries{{"GOLD", 100}};
   FIELDS(entries)
 
-  void Reset() { entries = {{"GOLD", 100}}; }
+  void Reset() { *this = {}; }
   std::int32_t Get(std::string_view id) const;
   // Adds; a negative amount spends.
   void Modify(std::string_view id, std::int32_t amount);
+  void Set(std::string_view id, std::int32_t amount);
   std::int32_t Likes() const { return Get("LIKE"); }
   std::int32_t coins() const { return Get("GOLD"); }
   std::int32_t gems() const { return Get("GEM"); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/meta/progress/JsonSaveObject.hpp"
+#include "game/meta/saves/JsonSaveObject.hpp"
 
 namespace PlayerProgress {
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+// So many draws of one chest from one loot table.
+struct GachaTableValue {
+  std::string ID;
+  std::string GROUP_ID;  // the chest
+  std::string Chest_Name;
+  std::string LootTable_GroupID;
+  std::int32_t Draw_Count = 0;
+  float Rate = 0;
+  FIELDS(ID, GROUP_ID, Chest_Name, LootTable_GroupID, Draw_Count, Rate)
+};
+
+// What the chests hold.
+class GachaTableConfigAsset : public engine::ConfigAsset {
+public:
+  std::vector<GachaTableValue> values;
+  FIELDS(values)
+
+  GachaTableValue Get(std::string_view groupId) const;
+  std::vector<GachaTableValue> GetAll(std::string_view groupId) const;
+};

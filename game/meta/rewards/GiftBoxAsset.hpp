@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+
+#include <string>
+#include <vector>
+
+struct GiftBox {
+  std::string name;
+  std::int32_t likeMin = 0;
+  std::int32_t likeMax = 0;
+  FIELDS(name, likeMin, likeMax)
+
+  // Drawn anew each time, both ends included.
+  std::int32_t Likes() const;
+  // From a row of a spreadsheet; throws for a malformed cell.
+  static GiftBox Create(const std::vector<std::string>& row);
+};
+
+// The likes that are given after a round.
+class GiftBoxAsset : public engine::ConfigAsset {
+public:
+  std::vector<GiftBox> giveBox;  // by round
+  FIELDS(giveBox)
+};

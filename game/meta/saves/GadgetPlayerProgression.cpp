@@ -1,0 +1,49 @@
+#include "game/meta/saves/GadgetPlayerProgression.hpp"
+
+#include "game/meta/tables/GadgetLevelUpCostConfigAsset.hpp"
+
+#include <algorithm>
+
+namespace PlayerProgress {
+
+std::string GadgetPlayerProgressionValue::EquippedOrFirstOwn() const {
+  if (!equipped.empty()) return equipped;
+  const auto found = std::ranges::find_if(own, [](const GadgetProgress& gadget) { return gadget.level > 0; });
+  return found == own.end() ? std::string() : found->gadgetId;
+}
+
+GadgetProgress GadgetPlayerProgressionValue::Get(std::string_view id) {
+  const std::int32_t index = TryGetIndex(id);
+  return index >= 0 ? own[index] : GadgetProgress{};
+}
+
+void GadgetPlayerProgressionValue::SetLevel(std::string_view id, std::int32_t level) {
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].level = level;
+}
+
+void GadgetPlayerProgressionValue::SetPoints(std::string_view id, std::int32_t points) {
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].points = points;
+}
+
+void GadgetPlayerProgressionValue::SetIsNew(std::string_view id, bool isNew) {
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].isNew = isNew;
+}
+
+bool GadgetPlayerProgressionValue::IsAnyNewAlerts() const { return std::ranges::any_of(own, &GadgetProgress::isNew); }
+
+bool GadgetPlayerProgressionValue::IsFirstOwnGadget() const {
+  return std::ranges::any_of(own, [](const GadgetProgress& gadget) { return gadget.level != 0 && gadget.level != GadgetLevelUpCostConfig::MAX_LEVEL; });
+}
+
+std::int32_t GadgetPlayerProgressionValue::GetIndex(std::string_view id) const {
+  const auto found = std::ranges::find(own, id, &GadgetProgress::gadgetId);
+  return id.empty() || found == own.end() ? -1 : static_cast<std::int32_t>(found - own.begin());
+}
+
+std::int32_t GadgetPlayerProgressionValue::TryGetIndex(std::string_view id) {
+  if (const std::int32_t index = GetIndex(id); index >= 0 || id.empty()) return index;
+  own.push_back({std::string(id)});
+  return static_cast<std::int32_t>(own.size()) - 1;
+}
+
+}  // namespace PlayerProgress

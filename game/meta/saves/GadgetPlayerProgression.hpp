@@ -1,0 +1,53 @@
+#pragma once
+
+#include "game/meta/saves/JsonSaveObject.hpp"
+
+#include <vector>
+
+struct GadgetProgress {
+  std::string gadgetId;
+  std::int32_t level = 0;   // 0: not owned
+  std::int32_t points = 0;  // all shards ever received
+  bool isNew = false;       // not looked at yet
+  FIELDS(gadgetId, level, points, isNew)
+};
+
+namespace PlayerProgress {
+
+// Whatever looks for a gadget that is not listed lists it, at level 0. An empty id finds and changes nothing.
+struct GadgetPlayerProgressionValue {
+  std::string equipped;
+  std::vector<GadgetProgress> own;
+  FIELDS(equipped, own)
+
+  void Reset() { *this = {}; }
+
+  // Empty when the player has none.
+  std::string EquippedOrFirstOwn() const;
+  void SetEquipped(std::string_view id) { equipped = id; }
+
+  GadgetProgress Get(std::string_view id);
+  bool GetIsOwn(std::string_view id) { return Get(id).level != 0; }
+  void AddLevel(std::string_view id, std::int32_t levels) { SetLevel(id, Get(id).level + levels); }
+  void SetLevel(std::string_view id, std::int32_t level);
+  void AddPoints(std::string_view id, std::int32_t points) { SetPoints(id, Get(id).points + points); }
+  void SetPoints(std::string_view id, std::int32_t points);
+  void SetIsNew(std::string_view id, bool isNew);
+
+  bool IsAnyNewAlerts() const;
+  // Some gadget is owned and below the last level.
+  bool IsFirstOwnGadget() const;
+
+  // -1 for one that is not listed, and it stays so.
+  std::int32_t GetIndex(std::string_view id) const;
+  // -1 only for an empty id.
+  std::int32_t TryGetIndex(std::string_view id);
+};
+
+class GadgetPlayerProgression : public JsonSaveObject<GadgetPlayerProgressionValue> {
+public:
+  std::string_view KEY() const override { return "Gadgets"; }
+  FIELDS(value)
+};
+
+}  // namespace PlayerProgress

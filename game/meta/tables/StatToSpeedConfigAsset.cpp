@@ -1,0 +1,5 @@
+#include "game/meta/tables/StatToSpeedConfigAsset.hpp"
+
+#include "engine/base/Registration.hpp"
+
+ASSET(StatToSpeedConfigAsset, engine::ConfigAsset);

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+#include "game/framework/core/Log.hpp"
+
+#include <algorithm>
+#include <cstdint>
+#include <iterator>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// How all tables of the meta game are searched, and how their rows are made from the cells of a spreadsheet.
+namespace TableRows {
+
+// The first row that fits; else an empty one, after the warning if there is one.
+template <class Row, class Fits> Row first(const std::vector<Row>& rows, Fits fits, std::string_view warning = {}) {
+  const auto found = std::ranges::find_if(rows, fits);
+  if (found != rows.end()) return *found;
+  if (!warning.empty()) Log::WriteWarning(warning);
+  return {};
+}
+
+// In the table's order.
+template <class Row, class Fits> std::vector<Row> all(const std::vector<Row>& rows, Fits fits) {
+  std::vector<Row> found;
+  std::ranges::copy_if(rows, std::back_inserter(found), fits);
+  return found;
+}
+
+// Fits the rows whose field has this value, which must outlive the search.
+template <class Row, class Field, class Value> auto where(Field Row::*field, const Value& value) {
+  return [field, &value](const Row& row) { return row.*field == value; };
+}
+
+// The cells of one row. Strict readers throw std::invalid_argument for a malformed cell; a missing one is empty.
+class Cells {
+public:
+  explicit Cells(const std::vector<std::string>& cells) : cells(cells) {}
+
+  std::string text(std::size_t column) const { return column < cells.size() ? cells[column] : std::string(); }
+  std::int32_t integer(std::size_t column) const { return strictInteger(text(column)); }
+  std::int32_t integerOrZero(std::size_t column) const;
+  bool boolean(std::size_t column) const;
+  template <class Enumeration> Enumeration name(std::size_t column) const {
+    if (const auto value = engine::parse<Enumeration>(text(column))) return *value;
+    refuse(text(column));
+  }
+  // Separated by commas or blanks.
+  std::vector<std::string> words(std::size_t column) const;
+
+  struct Range {
+    std::int32_t min = 0, max = 0;
+  };
+  // Two numbers in either order; zeros with fewer.
+  Range range(std::size_t column) const;
+
+  static std::int32_t strictInteger(std::string_view text);
+  [[noreturn]] static void refuse(std::string_view text);
+
+private:
+  const std::vector<std::string>& cells;
+};
+
+}  // namespace TableRows
