@@ -8,7 +8,8 @@ ASSET(EventRacesAsset, engine::ConfigAsset);
 EventRace EventRace::Create(const std::vector<std::string>& row) {
   const TableRows::Cells cells(row);
   std::vector<Rarity> rarities;
-  for (const std::string& word : cells.words(11)) rarities.push_back(engine::parse<Rarity>(word).value_or(Rarity::NONE));
+  for (const std::string& word : cells.words(11))
+    rarities.push_back(engine::parse<Rarity>(word).value_or(Rarity::NONE));
   return {.eventRaceID = cells.text(0),
       .eventID = cells.text(1),
       .unlockedBy = cells.text(2),

@@ -25,7 +25,22 @@ struct EventRace {
   std::int32_t skillLevelIncrease = 0;
   std::int32_t skillLevelDecrease = 0;
   std::vector<std::string> gadgetRecommendations;
-  FIELDS(eventRaceID, eventID, unlockedBy, playerCount, positionRangeToComplete, rewardGroup, site, skyBox, blockGroup, botGroup, botPowerRangeMinInPercent, botPowerRangeMaxInPercent, gadgetRarities, skillLevelIncrease, skillLevelDecrease, gadgetRecommendations)
+  FIELDS(eventRaceID,
+      eventID,
+      unlockedBy,
+      playerCount,
+      positionRangeToComplete,
+      rewardGroup,
+      site,
+      skyBox,
+      blockGroup,
+      botGroup,
+      botPowerRangeMinInPercent,
+      botPowerRangeMaxInPercent,
+      gadgetRarities,
+      skillLevelIncrease,
+      skillLevelDecrease,
+      gadgetRecommendations)
 
   // From a row of a spreadsheet.
   static EventRace Create(const std::vector<std::string>& row);

@@ -20,7 +20,18 @@ struct EventDetails {
   std::int32_t unlockCostInGems = 0;
   std::string description;
   std::int32_t durationInDays = 0;
-  FIELDS(eventID, name, eventType, scheduleType, trophyToUnlock, isRepeatable, isCanCooldown, retryCostInGems, isUnlockable, unlockCostInGems, description, durationInDays)
+  FIELDS(eventID,
+      name,
+      eventType,
+      scheduleType,
+      trophyToUnlock,
+      isRepeatable,
+      isCanCooldown,
+      retryCostInGems,
+      isUnlockable,
+      unlockCostInGems,
+      description,
+      durationInDays)
 
   // From a row of a spreadsheet; throws for a malformed cell.
   static EventDetails Create(const std::vector<std::string>& row);

@@ -42,13 +42,16 @@ std::int32_t MissionBase::PackMissionSave(std::int32_t score, std::int32_t compl
   if (completed > 9) Log::WriteError("PackMissionSave completedCount too big " + to_string(completed));
   if (completed < 0) Log::WriteError("PackMissionSave completedCount too small " + to_string(completed));
   completed = std::clamp(completed, 0, 9);
-  if (claimed > completed) Log::WriteError("PackMissionSave claimedCount too big " + to_string(claimed) + " completedCount " + to_string(completed));
+  if (claimed > completed)
+    Log::WriteError(
+        "PackMissionSave claimedCount too big " + to_string(claimed) + " completedCount " + to_string(completed));
   if (claimed < 0) Log::WriteError("PackMissionSave claimedCount too small " + to_string(claimed));
   claimed = std::clamp(claimed, 0, completed);
   return IntPacker::Int24AndUint8ToInt(score, static_cast<std::uint8_t>(claimed * 10 + completed));
 }
 
-void MissionBase::UnpackMissionSave(std::int32_t packed, std::int32_t& score, std::int32_t& completed, std::int32_t& claimed) {
+void MissionBase::UnpackMissionSave(
+    std::int32_t packed, std::int32_t& score, std::int32_t& completed, std::int32_t& claimed) {
   std::uint8_t counts = 0;
   IntPacker::IntToInt24AndUint8(packed, score, counts);
   completed = counts % 10;
@@ -57,9 +60,13 @@ void MissionBase::UnpackMissionSave(std::int32_t packed, std::int32_t& score, st
 
 // --- where it stands
 
-bool MissionBase::isMissionClaimed() const { return isTypeKnown() && (isSpecific() ? completion > 0 : claim >= targetCount()); }
+bool MissionBase::isMissionClaimed() const {
+  return isTypeKnown() && (isSpecific() ? completion > 0 : claim >= targetCount());
+}
 
-bool MissionBase::isMissionCompleted() const { return isTypeKnown() && completion >= (isSpecific() ? 1 : targetCount()); }
+bool MissionBase::isMissionCompleted() const {
+  return isTypeKnown() && completion >= (isSpecific() ? 1 : targetCount());
+}
 
 bool MissionBase::isMissionReadyToBeClaimed() const { return isTypeKnown() && !isSpecific() && claim < completion; }
 
@@ -101,7 +108,8 @@ MissionBase::Change MissionBase::updateProgress(std::int32_t added, bool autoCom
 
 MissionBase::Change MissionBase::setProgress(std::int32_t value, bool autoComplete) {
   if (!isTypeKnown(true) || value < 0) return Nothing;
-  if (isSpecific() && !specificTarget("Failed to set progress. Did you forgot to set specific target index?")) return Nothing;
+  if (isSpecific() && !specificTarget("Failed to set progress. Did you forgot to set specific target index?"))
+    return Nothing;
   if (isMissionCompleted())
     progress = isSpecific() ? previousTarget() : NullAndIndexSafeGet(targetMax, targetCount() - 1);
   else if (isSpecific() && claim != 0)

@@ -34,7 +34,8 @@ public:
   std::int32_t GetPackedSaveValue() const { return PackMissionSave(progress, completion, claim); }
   // Counts that do not fit are logged and cut.
   static std::int32_t PackMissionSave(std::int32_t score, std::int32_t completed, std::int32_t claimed);
-  static void UnpackMissionSave(std::int32_t packed, std::int32_t& score, std::int32_t& completed, std::int32_t& claimed);
+  static void UnpackMissionSave(
+      std::int32_t packed, std::int32_t& score, std::int32_t& completed, std::int32_t& claimed);
 
   bool isMissionClaimed() const;
   bool isMissionCompleted() const;

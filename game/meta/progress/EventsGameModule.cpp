@@ -36,15 +36,22 @@ std::int32_t EventsGameModule::Tickets() const {
   return engine::toInt32(config->MaxTickets() - std::ceil(minutes / config->MinutesPerTicket()));
 }
 
-std::string EventsGameModule::TicketText() const { return std::to_string(Tickets()) + "/" + std::to_string(config->MaxTickets()); }
+std::string EventsGameModule::TicketText() const {
+  return std::to_string(Tickets()) + "/" + std::to_string(config->MaxTickets());
+}
 
-void EventsGameModule::UseTicket() { setFullAfter(std::max(Tools::getDateTime(), progress->value.FullTicketsDateTime()), 1); }
+void EventsGameModule::UseTicket() {
+  setFullAfter(std::max(Tools::getDateTime(), progress->value.FullTicketsDateTime()), 1);
+}
 
-void EventsGameModule::SetTickets(std::int32_t count) { setFullAfter(Tools::getDateTime(), config->MaxTickets() - count); }
+void EventsGameModule::SetTickets(std::int32_t count) {
+  setFullAfter(Tools::getDateTime(), config->MaxTickets() - count);
+}
 
 void EventsGameModule::setFullAfter(DateTime from, std::int32_t tickets) {
   const double seconds = 60.0 * config->MinutesPerTicket() * tickets;
-  progress->value.fullTicketsTimeStamp = DateTime{from.ticks + engine::toInt32(seconds) * DateTime::ticksPerSecond}.text();
+  progress->value.fullTicketsTimeStamp =
+      DateTime{from.ticks + engine::toInt32(seconds) * DateTime::ticksPerSecond}.text();
 }
 
 std::int32_t EventsGameModule::DailyRotateIndex() const {

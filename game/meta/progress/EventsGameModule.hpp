@@ -29,7 +29,9 @@ public:
   // Today's among the daily events, which take turns at UTC midnight.
   std::int32_t DailyRotateIndex() const;
   std::vector<EventRace> GetRaces(std::string_view eventID) const { return races->GetRaces(eventID); }
-  PlayerProgress::EventRaceProgress GetRaceProgress(std::string_view eventID) const { return progress->value.GetEventRaceProgress(eventID); }
+  PlayerProgress::EventRaceProgress GetRaceProgress(std::string_view eventID) const {
+    return progress->value.GetEventRaceProgress(eventID);
+  }
 
   void onCreate() override;
 

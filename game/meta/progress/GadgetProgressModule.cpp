@@ -41,7 +41,8 @@ void GadgetProgressModule::onCreate() {
 }
 
 void GadgetProgressModule::GadgetAllLvMax() {
-  for (const GadgetConfigValue& gadget : gadgetConfigAsset->values) giveAtLevel(*this, gadget, GadgetLevelUpCostConfig::MAX_LEVEL);
+  for (const GadgetConfigValue& gadget : gadgetConfigAsset->values)
+    giveAtLevel(*this, gadget, GadgetLevelUpCostConfig::MAX_LEVEL);
   Save();
 }
 
@@ -60,11 +61,15 @@ bool PlayerGadgetHelper::IsCanUpgradeEquipped() {
   const GadgetProgressModule& module = *GadgetProgressModule::instance();
   const GadgetProgress gadget = module.gadgetProgressions->value.Get(module.EquippedOrFirstOwn());
   if (gadget.level == 0 || gadget.level == GadgetLevelUpCostConfig::MAX_LEVEL) return false;
-  const GadgetLevelUpCostConfig cost = module.gadgetLevelUpCostConfigAsset->Get(module.gadgetConfigAsset->Get(gadget.gadgetId).rarity, gadget.level);
-  return gadget.points >= cost.cumulativeShards && PlayerProgressModule::instance()->resources->value.coins() >= cost.goldToLevelUp;
+  const GadgetLevelUpCostConfig cost =
+      module.gadgetLevelUpCostConfigAsset->Get(module.gadgetConfigAsset->Get(gadget.gadgetId).rarity, gadget.level);
+  return gadget.points >= cost.cumulativeShards &&
+         PlayerProgressModule::instance()->resources->value.coins() >= cost.goldToLevelUp;
 }
 
 bool PlayerGadgetHelper::IsUsingOptimal() {
-  const auto recommended = ResLoad::instance->races->GetRace(PlayerProgressModule::instance()->GetCurrentRaceID()).GadgetRecommendations();
-  return std::ranges::count(recommended, GadgetProgressModule::instance()->EquippedOrFirstOwn()) > 0 && !IsCanUpgradeEquipped();
+  const auto recommended =
+      ResLoad::instance->races->GetRace(PlayerProgressModule::instance()->GetCurrentRaceID()).GadgetRecommendations();
+  return std::ranges::count(recommended, GadgetProgressModule::instance()->EquippedOrFirstOwn()) > 0 &&
+         !IsCanUpgradeEquipped();
 }

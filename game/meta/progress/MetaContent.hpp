@@ -11,7 +11,8 @@ namespace MetaContent {
 
 // By its name below "XFiles/". One that is missing is logged, and an empty one stands in for it.
 template <class T> void load(engine::Asset<T>& asset, std::string_view name) {
-  asset = ResLoadBase::LoadBundleAsset<T>(std::string(ResLoadBase::ConfigsFolder).append(name), ResLoadBase::AssetExtension);
+  asset = ResLoadBase::LoadBundleAsset<T>(
+      std::string(ResLoadBase::ConfigsFolder).append(name), ResLoadBase::AssetExtension);
   if (!asset) asset = engine::createAsset<T>();
 }
 

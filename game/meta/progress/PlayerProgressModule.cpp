@@ -91,12 +91,15 @@ void PlayerProgressModule::grant(const Reward& reward) {
 // --- the victory road
 
 std::int32_t PlayerProgressModule::GetRaceIndexInVictoryRoad(bool isIncludeRunTime) const {
-  const std::int32_t trophies = isIncludeRunTime ? VictoryRoadTransactor::Instance()->TrophiesAfterRun() : victoryRoadPlayerProgress->value.trophies;
+  const std::int32_t trophies = isIncludeRunTime ? VictoryRoadTransactor::Instance()->TrophiesAfterRun()
+                                                 : victoryRoadPlayerProgress->value.trophies;
   const auto namesRace = [](const VictoryRoadReward& reward) { return !reward.raceUnlocked.empty(); };
   return static_cast<std::int32_t>(std::ranges::count_if(victoryRoadAsset->GetReached(trophies), namesRace)) - 1;
 }
 
-std::string PlayerProgressModule::GetCurrentRaceID() const { return victoryRoadAsset->GetRaceUnlocked(GetRaceIndexInVictoryRoad(false) + 1); }
+std::string PlayerProgressModule::GetCurrentRaceID() const {
+  return victoryRoadAsset->GetRaceUnlocked(GetRaceIndexInVictoryRoad(false) + 1);
+}
 
 std::int32_t PlayerProgressModule::GetCurrentVictoryRoadRewardId() const {
   const std::size_t reached = victoryRoadAsset->GetReached(victoryRoadPlayerProgress->value.trophies).size();
@@ -112,12 +115,17 @@ VictoryRoadTier PlayerProgressModule::GetCurrentVictoryRoadLeague() const {
   return league;
 }
 
-std::string PlayerProgressModule::GetEquippedSkinString() const { return skinsAsset->GetSkinStyleBySkinID(skinsProgress->value.equipped).display; }
+std::string PlayerProgressModule::GetEquippedSkinString() const {
+  return skinsAsset->GetSkinStyleBySkinID(skinsProgress->value.equipped).display;
+}
 
 // --- for developers
 
 void PlayerProgressModule::UnlockAllSkins() {
-  for (std::int32_t skin = 0; skin < engine::toInt(SkinID::COUNT); ++skin) skinsProgress->value.Give(static_cast<SkinID>(skin));
+  for (std::int32_t skin = 0; skin < engine::toInt(SkinID::COUNT); ++skin)
+    skinsProgress->value.Give(static_cast<SkinID>(skin));
 }
 
-void PlayerProgressModule::PrintTickets() const { Log::WriteDebug(std::to_string(EventsGameModule::Instance()->Tickets())); }
+void PlayerProgressModule::PrintTickets() const {
+  Log::WriteDebug(std::to_string(EventsGameModule::Instance()->Tickets()));
+}

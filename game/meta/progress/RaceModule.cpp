@@ -42,9 +42,13 @@ void RaceModule::OffsetRaceIndex(std::int32_t step) {
   if (const std::int32_t count = RacesCount(); count > 0) SetRaceIndex((RaceIndex() + count + step % count) % count);
 }
 
-const RacesAsset::Race& RaceModule::GetRace(std::int32_t index) const { return ResLoad::instance->races->playedRaces().at(static_cast<std::size_t>(index)); }
+const RacesAsset::Race& RaceModule::GetRace(std::int32_t index) const {
+  return ResLoad::instance->races->playedRaces().at(static_cast<std::size_t>(index));
+}
 
-std::int32_t RaceModule::RacesCount() const { return static_cast<std::int32_t>(ResLoad::instance->races->playedRaces().size()); }
+std::int32_t RaceModule::RacesCount() const {
+  return static_cast<std::int32_t>(ResLoad::instance->races->playedRaces().size());
+}
 
 // --- the race
 
@@ -55,7 +59,9 @@ void RaceModule::Flush() {
   gameRaceRecords = {};
 }
 
-bool RaceModule::IsQualify() const { return position <= Race().QualifyingPositions().at(static_cast<std::size_t>(roundsPassed)); }
+bool RaceModule::IsQualify() const {
+  return position <= Race().QualifyingPositions().at(static_cast<std::size_t>(roundsPassed));
+}
 
 std::int32_t RaceModule::TotalDuration() const { return sumOfRounds(*this, &GameRaceRecord::run_duration); }
 std::int32_t RaceModule::TotalAdsWatch() const { return sumOfRounds(*this, &GameRaceRecord::adswatched); }
@@ -87,7 +93,9 @@ void RaceModule::RecordAttempt() {
   RaceRecordPlayerProgress->Save();
 }
 
-PlayerProgress::AttemptCounts RaceModule::RaceAttempts() const { return RaceRecordPlayerProgress->value.GetRaceAttempts(RaceUnlocker::UnlockedRaceCount()); }
+PlayerProgress::AttemptCounts RaceModule::RaceAttempts() const {
+  return RaceRecordPlayerProgress->value.GetRaceAttempts(RaceUnlocker::UnlockedRaceCount());
+}
 
 PlayerProgress::AttemptCounts RaceModule::GetRoundAttempts(std::int32_t round) const {
   return RaceRecordPlayerProgress->value.GetRoundAttempts(RaceUnlocker::UnlockedRaceCount(), round);

@@ -11,7 +11,9 @@ COMPONENT(VictoryRoadTransactor, engine::Behaviour);
 
 static engine::Ref<VictoryRoadTransactor> theTransactor;
 
-static const std::vector<VictoryRoadReward>& roadRows() { return PlayerProgressModule::instance()->VictoryRoadAsset()->rewards; }
+static const std::vector<VictoryRoadReward>& roadRows() {
+  return PlayerProgressModule::instance()->VictoryRoadAsset()->rewards;
+}
 
 engine::Ref<VictoryRoadTransactor> VictoryRoadTransactor::Instance() {
   if (!theTransactor) engine::SceneObject::create("VictoryRoadTransactor")->addComponent<VictoryRoadTransactor>();
@@ -24,7 +26,9 @@ void VictoryRoadTransactor::onCreate() {
   engine::keepAcrossScenes(&object());
 }
 
-std::int32_t VictoryRoadTransactor::TrophiesBeforeRun() const { return PlayerProgressModule::instance()->victoryRoadPlayerProgress->value.trophies; }
+std::int32_t VictoryRoadTransactor::TrophiesBeforeRun() const {
+  return PlayerProgressModule::instance()->victoryRoadPlayerProgress->value.trophies;
+}
 
 std::int32_t VictoryRoadTransactor::l() const { return static_cast<std::int32_t>(roadRows().size()); }
 

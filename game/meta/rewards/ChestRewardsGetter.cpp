@@ -59,7 +59,8 @@ bool chooseGadget(const std::vector<std::string>& candidates, std::string& gadge
 
 void fillShards(Reward& reward, Rarity rarity, bool isNew, bool isRoot) {
   std::string& id = reward.gadget.emplace();
-  if (isNew ? ChestRewardsGetter::TryGetRandomUnownGadget(rarity, id) : ChestRewardsGetter::TryGetRandomOwnGadget(rarity, id)) {
+  if (isNew ? ChestRewardsGetter::TryGetRandomUnownGadget(rarity, id)
+            : ChestRewardsGetter::TryGetRandomOwnGadget(rarity, id)) {
     reward.rarity = rarity;
     reward.isNewGadget = isNew;
   } else if (isRoot) {
@@ -105,9 +106,13 @@ void ChestRewardsGetter::GetItem(std::string_view item, Reward& reward) {
   }
 }
 
-void ChestRewardsGetter::FillOwn(Reward& reward, Rarity rarity, bool isRoot) { fillShards(reward, rarity, false, isRoot); }
+void ChestRewardsGetter::FillOwn(Reward& reward, Rarity rarity, bool isRoot) {
+  fillShards(reward, rarity, false, isRoot);
+}
 
-void ChestRewardsGetter::FillNew(Reward& reward, Rarity rarity, bool isRoot) { fillShards(reward, rarity, true, isRoot); }
+void ChestRewardsGetter::FillNew(Reward& reward, Rarity rarity, bool isRoot) {
+  fillShards(reward, rarity, true, isRoot);
+}
 
 bool ChestRewardsGetter::TryGetRandomOwnGadget(Rarity rarity, std::string& gadgetId) {
   const GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
@@ -121,7 +126,8 @@ bool ChestRewardsGetter::TryGetRandomOwnGadget(Rarity rarity, std::string& gadge
 bool ChestRewardsGetter::TryGetRandomUnownGadget(Rarity rarity, std::string& gadgetId) {
   const GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
   const std::int32_t trophies = VictoryRoadTransactor::Instance()->TrophiesAfterRun();
-  const auto tier = static_cast<VictoryRoadTier>(PlayerProgressModule::instance()->VictoryRoadTierAsset()->GetTierIndex(trophies));
+  const auto tier =
+      static_cast<VictoryRoadTier>(PlayerProgressModule::instance()->VictoryRoadTierAsset()->GetTierIndex(trophies));
   std::vector<std::string> candidates;
   for (const GadgetConfigValue& gadget : gadgets.gadgetConfigAsset->GetAllWithRarityAndTier(rarity, tier))
     if (!gadgets.gadgetProgressions->value.GetIsOwn(gadget.iD)) candidates.push_back(gadget.iD);

@@ -30,7 +30,8 @@ static bool namesAChest(std::string_view groupId) {
 
 GachaTableValue GachaTableConfigAsset::Get(std::string_view groupId) const {
   if (!namesAChest(groupId)) return {};
-  return TableRows::first(values, where(&GachaTableValue::GROUP_ID, groupId), "No value of groupId: " + std::string(groupId));
+  return TableRows::first(
+      values, where(&GachaTableValue::GROUP_ID, groupId), "No value of groupId: " + std::string(groupId));
 }
 
 std::vector<GachaTableValue> GachaTableConfigAsset::GetAll(std::string_view groupId) const {
@@ -51,7 +52,8 @@ void LootTableGroupAsset::Roll(std::string_view lootTableGroupID, std::string& i
     }
     roll -= row.rate;
   }
-  Log::WriteDebug(Tools::StringFormat("Roll({0}, out {1}, out {2})", {lootTableGroupID, item, std::to_string(quantity)}));
+  Log::WriteDebug(
+      Tools::StringFormat("Roll({0}, out {1}, out {2})", {lootTableGroupID, item, std::to_string(quantity)}));
 }
 
 StatsTokenConfig StatsTokenConfigAsset::Get(Rarity rarity) const {
@@ -84,7 +86,8 @@ GiftBox GiftBox::Create(const std::vector<std::string>& row) {
 RewardGroup RewardGroupAsset::Get(std::string_view groupID) const {
   if (groupID.empty()) return {};
   const std::string wanted = engine::lowerCase(groupID);
-  return TableRows::first(rewardGroups, [&](const RewardGroup& row) { return engine::lowerCase(row.groupID) == wanted; });
+  return TableRows::first(
+      rewardGroups, [&](const RewardGroup& row) { return engine::lowerCase(row.groupID) == wanted; });
 }
 
 void RewardGroupAsset::Validate(std::int32_t i) const { Log::WriteDebug(std::to_string(i)); }

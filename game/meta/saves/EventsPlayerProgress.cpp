@@ -12,7 +12,9 @@ bool EventRaceProgress::IsNextDay() const {
   return started && Tools::getDateTime().date() > started->date();
 }
 
-DateTime EventPlayerValues::FullTicketsDateTime() const { return DateTime::parse(fullTicketsTimeStamp).value_or(Tools::getDateTime()); }
+DateTime EventPlayerValues::FullTicketsDateTime() const {
+  return DateTime::parse(fullTicketsTimeStamp).value_or(Tools::getDateTime());
+}
 
 double EventPlayerValues::MinutesToFull() const {
   const std::optional<DateTime> full = DateTime::parse(fullTicketsTimeStamp);
@@ -21,7 +23,8 @@ double EventPlayerValues::MinutesToFull() const {
 
 std::int32_t EventPlayerValues::DaysSinceFirstDaily() const {
   const std::optional<DateTime> first = DateTime::parse(firstDailyDateStamp);
-  return first ? static_cast<std::int32_t>((Tools::getDateTime().date().ticks - first->ticks) / DateTime::ticksPerDay) : 0;
+  return first ? static_cast<std::int32_t>((Tools::getDateTime().date().ticks - first->ticks) / DateTime::ticksPerDay)
+               : 0;
 }
 
 EventRaceProgress EventPlayerValues::GetEventRaceProgress(std::string_view eventID) const {

@@ -32,7 +32,9 @@ void GadgetPlayerProgressionValue::SetIsNew(std::string_view id, bool isNew) {
 bool GadgetPlayerProgressionValue::IsAnyNewAlerts() const { return std::ranges::any_of(own, &GadgetProgress::isNew); }
 
 bool GadgetPlayerProgressionValue::IsFirstOwnGadget() const {
-  return std::ranges::any_of(own, [](const GadgetProgress& gadget) { return gadget.level != 0 && gadget.level != GadgetLevelUpCostConfig::MAX_LEVEL; });
+  return std::ranges::any_of(own, [](const GadgetProgress& gadget) {
+    return gadget.level != 0 && gadget.level != GadgetLevelUpCostConfig::MAX_LEVEL;
+  });
 }
 
 std::int32_t GadgetPlayerProgressionValue::GetIndex(std::string_view id) const {

@@ -24,7 +24,9 @@ template <class Count> AttemptCounts countsByRace(RaceRecords& records, std::int
 
 }  // namespace
 
-std::int32_t MapAttempt::GetRoundAttempt(std::int32_t round) const { return IndexSafeHelper::NullAndIndexSafeGet(roundAttemptCounts, round); }
+std::int32_t MapAttempt::GetRoundAttempt(std::int32_t round) const {
+  return IndexSafeHelper::NullAndIndexSafeGet(roundAttemptCounts, round);
+}
 
 void RaceRecords::Reset() {
   raceIndex = raceStartCount = roundStartCount = adsWatchCount = giveUpCount = averageFramePerSecond = 0;
@@ -33,7 +35,9 @@ void RaceRecords::Reset() {
 
 void RaceRecords::AddRaceAttempt(std::int32_t race) { ++GetMapAttempt(race).raceAttemptCount; }
 
-void RaceRecords::AddRoundAttempt(std::int32_t race, std::int32_t round) { ++grownTo(GetMapAttempt(race).roundAttemptCounts, round); }
+void RaceRecords::AddRoundAttempt(std::int32_t race, std::int32_t round) {
+  ++grownTo(GetMapAttempt(race).roundAttemptCounts, round);
+}
 
 AttemptCounts RaceRecords::GetRaceAttempts(std::int32_t races) {
   return countsByRace(*this, races, [](const MapAttempt& attempts) { return attempts.raceAttemptCount; });
@@ -60,6 +64,8 @@ std::int32_t RaceRecords::GetMedianFramePerSecondsAfterRounds() const {
   return static_cast<std::int32_t>((std::int64_t{rates[(rates.size() - 1) / 2]} + rates[rates.size() / 2]) / 2);
 }
 
-void RaceRecordsPlayerProgress::DebugMedian() const { Log::WriteDebug(std::to_string(value.GetMedianFramePerSecondsAfterRounds())); }
+void RaceRecordsPlayerProgress::DebugMedian() const {
+  Log::WriteDebug(std::to_string(value.GetMedianFramePerSecondsAfterRounds()));
+}
 
 }  // namespace PlayerProgress

@@ -15,7 +15,9 @@ std::int32_t ResourcesValue::Get(std::string_view id) const {
 
 void ResourcesValue::Modify(std::string_view id, std::int32_t amount) {
   using Limits = std::numeric_limits<std::int32_t>;
-  Set(id, static_cast<std::int32_t>(std::clamp<std::int64_t>(std::int64_t{Get(id)} + amount, Limits::min(), Limits::max())));
+  Set(id,
+      static_cast<std::int32_t>(
+          std::clamp<std::int64_t>(std::int64_t{Get(id)} + amount, Limits::min(), Limits::max())));
 }
 
 void ResourcesValue::Set(std::string_view id, std::int32_t amount) {

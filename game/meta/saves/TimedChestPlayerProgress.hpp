@@ -47,7 +47,9 @@ struct TimedChestValue {
   bool GetEmpty(std::int32_t slot) const { return entries.at(slot).IsEmpty(); }
   bool GetIsStarted(std::int32_t slot) const { return entries.at(slot).IsStarted(); }
   // The zero date when there is no stamp to be read.
-  DateTime GetStarted(std::int32_t slot) const { return DateTime::parse(entries.at(slot).started).value_or(DateTime{}); }
+  DateTime GetStarted(std::int32_t slot) const {
+    return DateTime::parse(entries.at(slot).started).value_or(DateTime{});
+  }
   Rarity GetRarity(std::int32_t slot) const { return entries.at(slot).GetRarity(); }
   StatType GetStatType(std::int32_t slot) const { return entries.at(slot).GetStatType(); }
   bool GetHasEmptySlot() const;

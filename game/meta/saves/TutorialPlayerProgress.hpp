@@ -5,7 +5,14 @@
 #include <vector>
 
 // The lessons of the menu.
-ENUM(TutorialType, std::uint8_t, TrainingBag, TrainingBagCountDown, TrainingBagCollect, UpgradeGadget, PlayUpgradedGadget, SelectSkateboard)
+ENUM(TutorialType,
+    std::uint8_t,
+    TrainingBag,
+    TrainingBagCountDown,
+    TrainingBagCollect,
+    UpgradeGadget,
+    PlayUpgradedGadget,
+    SelectSkateboard)
 ENUM(TutorialState, std::uint8_t, Waiting, Active, Completed)
 
 namespace PlayerProgress {

@@ -40,7 +40,9 @@ GadgetConfigValue GadgetConfigValue::Create(const std::vector<std::string>& row)
   std::tie(gadget.climb, gadget.climbGrowth, gadget.climbMax) = boostAt(climbColumn);
   std::tie(gadget.wallrun, gadget.wallrunGrowth, gadget.wallrunMax) = boostAt(wallrunColumn);
   std::tie(gadget.defaultBoost, gadget.growthPerLevel, gadget.maxLevelBoost) =
-      boostAt(gadget.triggerAction == TriggerAction::RUN ? runColumn : gadget.triggerAction == TriggerAction::WALLRUN ? wallrunColumn : climbColumn);
+      boostAt(gadget.triggerAction == TriggerAction::RUN       ? runColumn
+              : gadget.triggerAction == TriggerAction::WALLRUN ? wallrunColumn
+                                                               : climbColumn);
   return gadget;
 }
 
@@ -68,5 +70,6 @@ std::vector<GadgetConfigValue> GadgetConfigAsset::GetAllWithRarity(Rarity rarity
 }
 
 std::vector<GadgetConfigValue> GadgetConfigAsset::GetAllWithRarityAndTier(Rarity rarity, VictoryRoadTier tier) const {
-  return TableRows::all(values, [=](const GadgetConfigValue& row) { return row.rarity == rarity && row.tierUnlock == tier; });
+  return TableRows::all(
+      values, [=](const GadgetConfigValue& row) { return row.rarity == rarity && row.tierUnlock == tier; });
 }

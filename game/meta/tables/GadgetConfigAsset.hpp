@@ -35,7 +35,31 @@ struct GadgetConfigValue {
   std::string climbMax;
   float wallrun = 0, wallrunGrowth = 0;
   std::string wallrunMax;
-  FIELDS(iD, itemName, rarity, type, modifier, chargeAction, chargeTime, triggerAction, defaultBoost, growthPerLevel, maxLevelBoost, cooldown, duration, itemDescription, tierUnlock, isDurationFreezeWhenNotInUse, run, runGrowth, runMax, climb, climbGrowth, climbMax, wallrun, wallrunGrowth, wallrunMax)
+  FIELDS(iD,
+      itemName,
+      rarity,
+      type,
+      modifier,
+      chargeAction,
+      chargeTime,
+      triggerAction,
+      defaultBoost,
+      growthPerLevel,
+      maxLevelBoost,
+      cooldown,
+      duration,
+      itemDescription,
+      tierUnlock,
+      isDurationFreezeWhenNotInUse,
+      run,
+      runGrowth,
+      runMax,
+      climb,
+      climbGrowth,
+      climbMax,
+      wallrun,
+      wallrunGrowth,
+      wallrunMax)
 
   // So many levels above the starting one.
   float GetRunBoost(std::int32_t level) const { return run + runGrowth * static_cast<float>(level); }

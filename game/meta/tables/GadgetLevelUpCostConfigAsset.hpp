@@ -22,7 +22,9 @@ struct GadgetLevelUpCostConfig {
 
   static std::string LevelFormat(std::string_view level) { return "Lv" + std::string(level); }
   static std::string LevelFormat(std::int32_t level) { return LevelFormat(std::to_string(level)); }
-  static std::string ExpFormat(std::int32_t left, std::int32_t next) { return std::to_string(left) + "/" + std::to_string(next); }
+  static std::string ExpFormat(std::int32_t left, std::int32_t next) {
+    return std::to_string(left) + "/" + std::to_string(next);
+  }
 };
 
 class GadgetLevelUpCostConfigAsset : public engine::ConfigAsset {

@@ -10,7 +10,8 @@ ObtainInfo SkinsAsset::GetObtainInfo(ObtainBy obtainBy) const {
 }
 
 SkinStyle SkinsAsset::GetSkinStyleBySkinID(SkinID skinID) const {
-  return TableRows::first(styles, TableRows::where(&SkinStyle::skinID, skinID), "No data for skinID:" + engine::nameOf(skinID));
+  return TableRows::first(
+      styles, TableRows::where(&SkinStyle::skinID, skinID), "No data for skinID:" + engine::nameOf(skinID));
 }
 
 SkinStyle SkinsAsset::GetSkinStyleByIndex(std::int32_t index) const {

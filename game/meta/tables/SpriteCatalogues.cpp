@@ -22,27 +22,40 @@ static std::string noSpriteWithId(std::string_view id) {
 
 CurrencySprite CurrencySpritesAsset::Get(std::string_view id) const {
   const std::string wanted = engine::lowerCase(id);
-  return first(sprites, [&](const CurrencySprite& row) { return engine::lowerCase(row.id) == wanted; }, noSpriteWithId(id));
+  return first(
+      sprites, [&](const CurrencySprite& row) { return engine::lowerCase(row.id) == wanted; }, noSpriteWithId(id));
 }
 
-GadgetSprite GadgetSpritesAsset::Get(std::string_view id) const { return first(sprites, where(&GadgetSprite::id, id), noSpriteWithId(id)); }
+GadgetSprite GadgetSpritesAsset::Get(std::string_view id) const {
+  return first(sprites, where(&GadgetSprite::id, id), noSpriteWithId(id));
+}
 
-GachaSprite GachaSpriteAsset::Get(std::string_view key) const { return first(sprites, where(&GachaSprite::key, key), "key cannot be null"); }
+GachaSprite GachaSpriteAsset::Get(std::string_view key) const {
+  return first(sprites, where(&GachaSprite::key, key), "key cannot be null");
+}
 
 RarityToSprite FrameSpriteAsset::Get(Rarity rarity) const {
   return first(sprites, where(&RarityToSprite::rarity, rarity), "no such rarity: " + engine::nameOf(rarity));
 }
 
-GiveThemeSprite GiveThemeAsset::Get(std::string_view key) const { return first(sprites, where(&GiveThemeSprite::key, key)); }
+GiveThemeSprite GiveThemeAsset::Get(std::string_view key) const {
+  return first(sprites, where(&GiveThemeSprite::key, key));
+}
 
 StatSprite StatSpriteAsset::Get(StatType type) const { return first(value, where(&StatSprite::type, type)); }
 
-engine::Asset<engine::Sprite> MetaAsset::GetToken(Rarity rarity) const { return first(tokens, where(&Token::rarity, rarity)).sprite; }
+engine::Asset<engine::Sprite> MetaAsset::GetToken(Rarity rarity) const {
+  return first(tokens, where(&Token::rarity, rarity)).sprite;
+}
 
 engine::Asset<engine::Sprite> MetaAsset::GetTimedChest(Rarity rarity, StatType type) const {
   return first(timedChest, [=](const TimedChest& row) { return row.rarity == rarity && row.type == type; }).sprite;
 }
 
-engine::Asset<engine::Sprite> MetaAsset::GetStat(StatType type) const { return first(stats, where(&StatSprite::type, type)).sprite; }
+engine::Asset<engine::Sprite> MetaAsset::GetStat(StatType type) const {
+  return first(stats, where(&StatSprite::type, type)).sprite;
+}
 
-engine::Asset<engine::Sprite> MetaAsset::GetSprite(std::string_view id) const { return first(indexedSprites, where(&SpriteWithId::id, id)).sprite; }
+engine::Asset<engine::Sprite> MetaAsset::GetSprite(std::string_view id) const {
+  return first(indexedSprites, where(&SpriteWithId::id, id)).sprite;
+}
