@@ -35,8 +35,6 @@ struct SceneObjectDatas {
 // One merged mesh.
 struct MeshCombineOutput {
   std::vector<std::int32_t> ListMeshIndexesToCombine;  // its sources in the group
-  engine::MeshData Data;                               // from the worker, until the mesh takes it
-  bool Done = false;                                   // the worker has finished it
   engine::Ref<engine::Transform> ParentTransform;      // its object
   engine::Asset<engine::Mesh> GeneratedMesh;
 };
@@ -45,7 +43,8 @@ struct MeshCombineOutput {
 struct CombineGroup {
   engine::Asset<engine::Material> Material;
   engine::Ref<engine::Transform> ParentTransform;  // of the outputs
-  engine::Matrix4 ParentW2l;
+  engine::Matrix4 ParentW2l;                       // when the group was made
+  bool castsShadow = false;                        // one of its sources does
   bool FirstOneIsParent = false;  // a moving object with its children: it takes no other meshes
   std::vector<SceneObjectDatas> ListSceneObjectDatas;
   std::vector<MeshCombineOutput> ListOutput;

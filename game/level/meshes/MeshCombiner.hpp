@@ -51,7 +51,7 @@ public:
 protected:
   // Logs what it lacks.
   static bool hasMeshAndMaterial(const engine::MeshRenderer& renderer);
-  static SceneObjectDatas entryOf(const engine::MeshRenderer& renderer, std::int32_t subMesh = 0);
+  static void addToGroup(CombineGroup& group, const engine::MeshRenderer& renderer, std::int32_t subMesh = 0);
   // The last of a renderer's materials serves all further parts of its mesh.
   static const engine::Asset<engine::Material>& materialOf(const engine::MeshRenderer& renderer, std::int32_t subMesh);
 

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/base/Math.hpp"
+#include "engine/content/Asset.hpp"
+
+// The measures of a model, for those who place it.
+class ObjectModelInfoAsset : public engine::ConfigAsset {
+public:
+  engine::Vector3 localBottomCenter_absolute;
+  engine::Vector3 modelSize_absolute;
+
+  FIELDS(localBottomCenter_absolute, modelSize_absolute)
+};
