@@ -249,7 +249,9 @@ private:
   engine::Routine flyOff();
 
   bool approaches() const;
+  void arm(bool canMove);
   void armAnimator();
+  void syncInRace();
   void takeRestPoint();
   void squeezeForPassing();
   void approach(float deltaTime);
@@ -270,5 +272,4 @@ private:
   bool m_triggered = false;
   EffectType m_nextEffectType{};
   bool ShadowDisabled = false;
-  bool updatePaused = false;
 };

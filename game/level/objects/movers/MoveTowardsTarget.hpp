@@ -43,7 +43,10 @@ private:
   engine::Routine parabola(Self self, engine::Vector3 target, float speed, float arcHeight);
   engine::Routine chase(Self self, engine::Ref<engine::Transform> target, float speed);
   engine::Routine accelerate(Self self, engine::Vector3 target, float speed, float jumpHeightModifier);
+  void start(engine::Routine flight);
   void link(engine::Ref<LaneObject> laneObject);
+  // Both end the flight when they say no.
+  bool exists();
   bool goesOn();
   bool hasArrived(const engine::Vector3& target) const;
   void finish(const engine::Vector3& target);

@@ -1,0 +1,325 @@
+// How lane objects move and react. All distances are measured against the player, whoever else is near.
+
+#include "engine/animation/Animator.hpp"
+#include "engine/base/Hash.hpp"
+#include "engine/physics/Collider.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/RuntimeStatisticsBase.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/level/blocks/Block.hpp"
+#include "game/level/effects/EffectPlayer.hpp"
+#include "game/level/objects/LaneObject.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/MovementController.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "game/util/scene/SceneTools.hpp"
+
+#include <cmath>
+#include <utility>
+
+namespace {
+
+namespace ObstacleAnimation {
+constexpr std::int32_t reset = engine::hash("Reset");
+constexpr std::int32_t moving = engine::hash("Moving");
+constexpr std::int32_t play = engine::hash("Play");
+constexpr std::int32_t playChained = engine::hash("Play_2");
+constexpr std::int32_t playInteraction = engine::hash("Play2");
+constexpr std::int32_t stateTime = engine::hash("AnimStateTime");
+constexpr std::int32_t loop = engine::hash("Loop");
+}  // namespace ObstacleAnimation
+
+MainCharacterController* playerOfLevel() {
+  return LevelController::instance ? LevelController::instance->MainCharacterController_.get() : nullptr;
+}
+
+// The way that an object takes to its rest point.
+engine::Vector3 headingOf(MovementDirection direction) {
+  switch (direction) {
+    case MovementDirection::Towards: return -engine::Vector3::forward;
+    case MovementDirection::Right: return engine::Vector3::right;
+    case MovementDirection::Left: return -engine::Vector3::right;
+    case MovementDirection::Up: return engine::Vector3::up;
+    case MovementDirection::Down: return -engine::Vector3::up;
+    default: return {};
+  }
+}
+
+}  // namespace
+
+bool LaneObject::approaches() const {
+  return MovementDirection != ::MovementDirection::None && MovementSpeed >= Gval::MinimumMovementSpeed;
+}
+
+// --- arming
+
+void LaneObject::Init(bool canMove) {
+  if (!MyBlock) return;
+  arm(canMove);
+  syncInRace();  // its animator has stood still since the set-up
+}
+
+void LaneObject::arm(bool canMove) {
+  ReactToPlayerDist = std::max(ReactToPlayerDist, MinimumReactDist);
+  m_triggered = false;
+  if (EffectAnimator) armAnimator();
+  if (std::exchange(IsFirstInit, false)) {
+    InitialLocalPosition = transform().localPosition();
+    originPos = transform().position();
+    originRotation = transform().rotation();
+    holderOffsetZ = MyColliderHolder ? MyColliderHolder->position().z - originPos.z : 0;
+  } else if (canMove) {
+    transform().setLocalPosition(InitialLocalPosition);
+  }
+  if (!canMove && ObstacleEffectType == EffectType::None) return;
+  if (!MyBlock->AlternativeRoute) takeRestPoint();
+  squeezeForPassing();
+}
+
+void LaneObject::armAnimator() {
+  EffectAnimator->setTrigger(ObstacleAnimation::reset);
+  if (MovementDirection == ::MovementDirection::None) {
+    if (ObstacleEffectType == EffectType::None) EffectAnimator->setEnabled(false);
+  } else if (ObstacleEffectType == EffectType::AnimationIdleAndParticleEffect) {
+    EffectAnimator->setTrigger(ObstacleAnimation::moving);
+    TriggerEffect(EffectType::ParticleEffect, false);
+  } else if (ObstacleEffectType == EffectType::AnimationIdle) {
+    EffectAnimator->setBool(ObstacleAnimation::moving, true);
+  }
+}
+
+// What the player is too near to see unfold is there at once.
+void LaneObject::takeRestPoint() {
+  TargetWorldPosition = transform().position();
+  if (ObstacleEffectType != EffectType::Animation && ObstacleEffectType != EffectType::AnimationAndInteractAnimation &&
+      ObstacleEffectType != EffectType::InteractAnimation)
+    return;
+  if (playerOfLevel() && distanceToPlayer() <= GetAdjustedReactToPlayerDist(ReactToPlayerDist)) {
+    m_triggered = true;
+    TriggerEffect(ObstacleEffectType, true);
+  }
+  m_ReactionSpeed = ReactionSpeed;
+}
+
+// What comes towards the runner is crossed sooner, so its colliders are shorter.
+void LaneObject::squeezeForPassing() {
+  if (!approaches() || StoppingDistance >= 0 || !playerOfLevel()) return;
+  const float runnerSpeed = playerOfLevel()->GetDefaultModeBaseMovementSpeed();
+  if (runnerSpeed <= 0.01f) return;
+  const float scale = std::isfinite(runnerSpeed + MovementSpeed) ? runnerSpeed / (runnerSpeed + MovementSpeed) : 1;
+  RotateRampToScale(scale);
+  if (MovementDirection != ::MovementDirection::Towards || !MyColliderHolder) return;
+  const auto sign = [](float value) { return value < 0 ? -1.0f : 1.0f; };
+  const engine::Vector3 old = MyColliderHolder->localScale();
+  MyColliderHolder->setLocalScale({sign(old.x), sign(old.y), sign(old.z) * scale});
+}
+
+void LaneObject::RotateRampToScale(float scale) {
+  const auto box = RampCollider ? RampCollider->getComponent<engine::BoxCollider>() : nullptr;
+  if (!box || !MyColliderHolder) return;
+  engine::Vector3 position = RampCollider->position(), angles = RampCollider->localEulerAngles(), size = box->size();
+  GetScaledRampRotation(scale, position, MyColliderHolder->position(), angles, size);
+  RampCollider->setPosition(position);
+  RampCollider->setLocalEulerAngles(angles);
+  box->setSize(size);
+}
+
+void LaneObject::GetScaledRampRotation(float scale,
+    engine::Vector3& rampPosition,
+    const engine::Vector3& frontPosition,
+    engine::Vector3& rampAngles,
+    engine::Vector3& rampSize) {
+  const float slope = (90 - rampAngles.x) * engine::degreesToRadians;
+  const float rise = rampSize.y * std::sin(slope), run = rampSize.y * std::cos(slope) * scale;
+  rampPosition.z = frontPosition.z + std::abs(frontPosition.z - rampPosition.z) * scale;
+  rampAngles.x = 90 - std::atan(rise / run) * engine::radiansToDegrees;
+  rampSize.y = std::hypot(rise, run);
+}
+
+void LaneObject::syncInRace() {
+  if (LevelController::instance && LevelController::instance->playMode() == PLAYMODE::multiplayer)
+    SyncObstacleWithTimestamp();
+}
+
+void LaneObject::SyncObstacleWithTimestamp() {
+  constexpr float cycleMillis = 10000;
+  if (!EffectAnimator || CheckFlag(LaneObjectFlags::MultiplayerAnimationNotCycleBased)) return;
+  const float millis = static_cast<float>(LevelController::instance->runDurationMicros) / 1000;
+  EffectAnimator->play(ObstacleAnimation::loop, 0, std::fmod(EffectAnimator->speed() * millis, cycleMillis) / cycleMillis);
+}
+
+// --- a frame
+
+void LaneObject::UpdateManual(float deltaTime) {
+  if (object().layer() == Gval::layer_Collectable && ObjectType != LaneObjectType::Collectable_SuperHero)
+    setEnabled(false);
+  if (!MyBlock || MyBlock->MyStatus != ObjectStatus::Active || MyBlock->AlternativeRoute) return;
+  if (MyParentObject || LevelController::instance->RunEnding) return;
+  if (!playerOfLevel()) {
+    if (ObjectType != LaneObjectType::None && !Gval::IsCollectable(ObjectType))
+      Log::WriteWarning("LevelController.instance.MainCharacterController null " + Tools::getFullPath(transform()) +
+                        " MovementDirection " + engine::nameOf(MovementDirection) + " ObjectType " +
+                        engine::nameOf(ObjectType));
+    return;
+  }
+  approach(deltaTime);
+  pollReaction(deltaTime);
+  LoopingObstacleUpdate(deltaTime);
+  RotatingObstacleUpdate(deltaTime);
+}
+
+// Its place follows from the player's lead, so that both arrive together at any speed.
+void LaneObject::approach(float deltaTime) {
+  if (!approaches() || !LaneObjectGraphics) return;
+  using State = MainCharacterController::CharacterState;
+  const MainCharacterController& player = *playerOfLevel();
+  const float playerSpeed = player.GetMovementSpeed();
+  if (playerSpeed <= 0.01f) return;
+  const engine::Vector3 heading = headingOf(MovementDirection), position = LaneObjectGraphics->position();
+  if (player.MyState == State::Dead) LaneObjectGraphics->setPosition(position + heading * MovementSpeed * deltaTime);
+  if (player.MyState != State::Alive || LevelController::instance->RotatingWithJunction) return;
+
+  // Measured from where it is, an object that comes towards the player would chase its own result.
+  const bool fromRest = MovementDirection == ::MovementDirection::Towards || !MyColliderHolder;
+  const float front = fromRest ? TargetWorldPosition.z + holderOffsetZ : MyColliderHolder->position().z;
+  constexpr float runnerRadius = 0.52f;
+  float lead = front - (player.transform().position().z + player.ActiveController->Movement.z + runnerRadius);
+  if (heading.x != 0) lead -= LevelController::LaneWidth * 0.4f + StoppingDistance;
+  float wayLeft = lead / playerSpeed * MovementSpeed;
+  if (StoppingDistance >= 0) wayLeft = std::max(wayLeft, 0.0f);
+  const engine::Vector3 axis = heading * heading;
+  LaneObjectGraphics->setPosition(
+      position * (engine::Vector3::one - axis) + TargetWorldPosition * axis - heading * wayLeft);
+}
+
+void LaneObject::LoopingObstacleUpdate(float deltaTime) {
+  if (!LaneObjectGraphics) return;
+  elapsedTime = engine::clamp01(elapsedTime + movementLoopSpeed * deltaTime * (isEndReached ? -1.0f : 1.0f));
+  isEndReached = isEndReached ? elapsedTime > 0 : elapsedTime >= 1;
+  engine::Vector3 position = LaneObjectGraphics->position();
+  const float way = loopDistance * elapsedTime;
+  if (movementLoop == MovementLoop::UpDown) position.y = originPos.y + way;
+  if (movementLoop == MovementLoop::LeftRight) position.x = originPos.x + way;
+  if (movementLoop == MovementLoop::BackForth) position.z = originPos.z + way;
+  // Also for an approach this is where the colliders follow. What stands still is not touched.
+  for (const engine::Ref<engine::Transform> part : {LaneObjectGraphics, MyColliderHolder})
+    if (part && part->position() != position) part->setPosition(position);
+}
+
+void LaneObject::RotatingObstacleUpdate(float deltaTime) {
+  if (rotationDirection != RotationDirection::Loop || !LaneObjectGraphics) return;
+  const auto step = engine::Quaternion::euler(rotationVector.normalized() * rotationSpeed * deltaTime);
+  turnTo((step * LaneObjectGraphics->rotation()).normalized());
+}
+
+void LaneObject::RotateObstacleTween() {
+  const auto show = [this](float angle) { turnTo(originRotation * engine::Quaternion::euler(rotationVector * angle)); };
+  const auto swingBack = [this] {
+    isRotationEndReached = !isRotationEndReached;
+    RotateObstacleTween();
+  };
+  const float from = isRotationEndReached ? maxAngle : 0;
+  engine::tweenValue(this, from, maxAngle - from, 1, show, {.ease = rotationTweenType, .onDone = swingBack});
+}
+
+void LaneObject::turnTo(const engine::Quaternion& rotation) {
+  if (LaneObjectGraphics) LaneObjectGraphics->setRotation(rotation);
+  if (MyColliderHolder) MyColliderHolder->setRotation(rotation);
+}
+
+// --- reactions
+
+float LaneObject::distanceToPlayer() const {
+  const float holderAhead = MyColliderHolder ? MyColliderHolder->position().z - transform().position().z : 0;
+  return TargetWorldPosition.z - playerOfLevel()->transform().position().z - holderAhead;
+}
+
+float LaneObject::GetAdjustedReactToPlayerDist(float distance) {
+  const MovementController* const runner = playerOfLevel() ? playerOfLevel()->ActiveController.get() : nullptr;
+  if (!runner) return distance;
+  const float startingSpeed = runner->BaseMovementSpeed() - runner->SpeedIncreased();
+  return startingSpeed > 0 ? distance / startingSpeed * runner->BaseMovementSpeed() : distance;
+}
+
+void LaneObject::pollReaction(float deltaTime) {
+  // What breaks waits for its hit: polling would mark it as broken for all who come after the player.
+  if (ObstacleEffectType == EffectType::None || ObstacleEffectType == EffectType::AnimationIdle ||
+      ObstacleEffectType == EffectType::BreakMarkedSceneObject || EffectTriggeredByCol)
+    return;
+  m_ReactionSpeed -= deltaTime;
+  if (m_ReactionSpeed > 0) return;
+  if (m_nextEffectType != EffectType::None) {
+    if (distanceToPlayer() <= GetAdjustedReactToPlayerDist(ReactToPlayerDist - DistanceBetweenEffects))
+      TriggerEffect(m_nextEffectType, false);
+  } else if (!m_triggered) {
+    if (distanceToPlayer() <= GetAdjustedReactToPlayerDist(ReactToPlayerDist)) {
+      m_triggered = true;
+      TriggerEffect(ObstacleEffectType, false);
+    }
+    m_ReactionSpeed = ReactionSpeed;
+  }
+}
+
+void LaneObject::TriggerEffect(EffectType effectType, bool fastforwrdEffect) {
+  const auto endChain = [this] {
+    m_nextEffectType = EffectType::None;
+    if (!TriggeredOnce) m_triggered = false;
+  };
+  if (effectType == EffectType::ParticleEffect) {
+    playParticles(true);
+    return endChain();
+  }
+  if (effectType == EffectType::ParticleEffectAndAnimation) {
+    playParticles(false);
+    m_nextEffectType = EffectType::Animation;
+    return;
+  }
+  if (!EffectAnimator) return;
+  switch (effectType) {
+    case EffectType::Animation: {
+      const bool chained = m_nextEffectType != EffectType::None;
+      playAnimation(chained ? ObstacleAnimation::playChained : ObstacleAnimation::play, fastforwrdEffect);
+      if (!chained && !fastforwrdEffect && SoundEffectOnReact != AudioEffectClips::None && AudioSystem::instance)
+        AudioSystem::instance->playEffectClip(SoundEffectOnReact, true);
+      return endChain();
+    }
+    case EffectType::AnimationAndParticleEffect:
+      playAnimation(ObstacleAnimation::play, false);
+      m_nextEffectType = EffectType::ParticleEffect;
+      return;
+    case EffectType::AnimationParticleAnimation:
+      playAnimation(ObstacleAnimation::play, false);
+      m_nextEffectType = EffectType::ParticleEffectAndAnimation;
+      return;
+    case EffectType::AnimationAndInteractAnimation:
+      playAnimation(ObstacleAnimation::play, fastforwrdEffect);
+      ReactToPlayerDist = InteractDistance + (MyColliderHolder ? std::abs(MyColliderHolder->localPosition().z) : 0);
+      m_nextEffectType = EffectType::InteractAnimation;
+      return;
+    case EffectType::InteractAnimation:
+      playAnimation(ObstacleAnimation::playInteraction, fastforwrdEffect);
+      m_nextEffectType = EffectType::None;
+      return;
+    default: return;
+  }
+}
+
+void LaneObject::playParticles(bool follow) {
+  const engine::Vector3 position = transform().position();
+  const auto effect = LevelController::instance->PlayEffect(
+      ParticleEffect, position, follow ? LaneObjectGraphics : nullptr, this, 0, true);
+  if (!effect) return;
+  effect->transform().setPosition(position);
+  effect->transform().setRotation(transform().localRotation());
+  m_ReactionSpeed += effect->Duration;
+}
+
+void LaneObject::playAnimation(std::int32_t trigger, bool fastForward) {
+  EffectAnimator->setTrigger(trigger);
+  const float length = EffectAnimator->currentState().length;
+  m_ReactionSpeed += length;
+  if (!fastForward) return;
+  EffectAnimator->setFloat(ObstacleAnimation::stateTime, 1);
+  for (int i = 0; i < 3; ++i) EffectAnimator->step(length);
+}

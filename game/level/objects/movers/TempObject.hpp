@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+
+// Its object goes once the player has passed it.
+class TempObject : public engine::Behaviour {
+public:
+  bool destroyAfterPlayerPasses = true;
+
+  void onFrame() override;
+
+  FIELDS(destroyAfterPlayerPasses)
+};
