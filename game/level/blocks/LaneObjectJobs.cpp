@@ -190,21 +190,24 @@ private:
   void position(Transform& object, const LaneObjectPlacement& placement) const {
     const Block& block = *promise->Block;
     if (!placement.CustomPosition) {
-      object.setLocalPosition(block.ModifyLaneobjectPosition({LevelController::GetLaneXPos(placement.Lane, placement.Width),
-          LevelController::GetObjectYPos(placement.Layer),
-          placement.Position.z}));
+      object.setLocalPosition(
+          block.ModifyLaneobjectPosition({LevelController::GetLaneXPos(placement.Lane, placement.Width),
+              LevelController::GetObjectYPos(placement.Layer),
+              placement.Position.z}));
       object.setLocalRotation({});
       return;
     }
     const bool generated = placement.GroupType == LaneObjectGroupType::Group;
     object.setLocalPosition(block.ModifyLaneobjectPosition(placement.Position));
-    object.setLocalEulerAngles(generated ? placement.Rotation : block.ModifyLaneobjectRotationEuler(placement.Rotation));
+    object.setLocalEulerAngles(
+        generated ? placement.Rotation : block.ModifyLaneobjectRotationEuler(placement.Rotation));
     object.setLocalScale(placement.Scale);
   }
 
   void queueChildren(
       JobQueue& queue, const LaneObjectPlacement& placement, Ref<LaneObject> parent, Ref<Transform> model) const {
-    if (!model) return Log::WriteError("Chid laneObject not found with type: " + engine::nameOf(placement.ChildObjectType));
+    if (!model)
+      return Log::WriteError("Chid laneObject not found with type: " + engine::nameOf(placement.ChildObjectType));
     const auto job = std::make_shared<Block_InstantiateLaneObjectChilds>(parent, model);
     job->RandomIndex = RandomIndex;
     queue.AddToQueue(job, true);
@@ -215,9 +218,9 @@ private:
         layout.Site, missing.ObjectType, missing.UsesSharedAsset, missing.ObjectAssetIndex, missing.AssetName);
     Log::WriteError("LaneObject not found with type: " + engine::nameOf(missing.ObjectType) +
                     ". Creating empty object. site " + engine::nameOf(layout.Site) + " AssetIndex " +
-                    std::to_string(missing.ObjectAssetIndex) + " shared " + (missing.UsesSharedAsset ? "True" : "False") +
-                    " path " + path + " groupType " + engine::nameOf(missing.GroupType) +
-                    ". BlockName: " + promise->Block->name());
+                    std::to_string(missing.ObjectAssetIndex) + " shared " +
+                    (missing.UsesSharedAsset ? "True" : "False") + " path " + path + " groupType " +
+                    engine::nameOf(missing.GroupType) + ". BlockName: " + promise->Block->name());
   }
 
   const std::shared_ptr<BlockPromise> promise;

@@ -45,7 +45,7 @@ struct CombineGroup {
   engine::Ref<engine::Transform> ParentTransform;  // of the outputs
   engine::Matrix4 ParentW2l;                       // when the group was made
   bool castsShadow = false;                        // one of its sources does
-  bool FirstOneIsParent = false;  // a moving object with its children: it takes no other meshes
+  bool FirstOneIsParent = false;                   // a moving object with its children: it takes no other meshes
   std::vector<SceneObjectDatas> ListSceneObjectDatas;
   std::vector<MeshCombineOutput> ListOutput;
 };

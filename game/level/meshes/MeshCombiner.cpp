@@ -69,7 +69,8 @@ private:
       const engine::Matrix4 placement =
           entry.Transform ? toParent * entry.Transform->localToWorld() : group.ParentW2l * entry.LocalToWorldMatrix;
       const auto mesh = copyOf(*entry.Mesh);
-      sources.push_back({mesh, mesh->triangles.empty() ? engine::SubMesh() : entry.Mesh->part(entry.SubMesh), placement});
+      sources.push_back(
+          {mesh, mesh->triangles.empty() ? engine::SubMesh() : entry.Mesh->part(entry.SubMesh), placement});
       request->totalVertsAllGroups += static_cast<std::int32_t>(mesh->vertices.size());
     }
     if (sources.size() < group.ListSceneObjectDatas.size() || ++groupIndex < groups.size())
@@ -121,8 +122,8 @@ private:
     MeshCombineOutput& output = group.ListOutput.emplace_back(MeshCombineOutput{std::move(result.sources)});
     if (result.mesh.vertices.empty())
       return Log::WriteError("no verts for combine id " + std::to_string(request->Id) + " group " +
-                             std::to_string(groupIndex) + " outputIndex " + std::to_string(group.ListOutput.size() - 1) +
-                             " " + Tools::getFullPath(request->Parent));
+                             std::to_string(groupIndex) + " outputIndex " +
+                             std::to_string(group.ListOutput.size() - 1) + " " + Tools::getFullPath(request->Parent));
     output.GeneratedMesh = new engine::Mesh(std::move(result.mesh));
     output.GeneratedMesh->setName("CombinedMesh");
     engine::SceneObject& object = *engine::SceneObject::create("MeshCombineGroup", group.ParentTransform);
@@ -213,7 +214,8 @@ void MeshCombiner::HandleMeshFilter(engine::MeshRenderer& renderer, CombineGroup
 
 // Neighbours end in the same mesh, which can then be culled as a whole.
 void MeshCombiner::SortCombineGroup(CombineGroup& group) {
-  std::ranges::stable_sort(group.ListSceneObjectDatas, {}, [](const SceneObjectDatas& entry) { return entry.Position.z; });
+  std::ranges::stable_sort(
+      group.ListSceneObjectDatas, {}, [](const SceneObjectDatas& entry) { return entry.Position.z; });
 }
 
 bool MeshCombiner::hasMeshAndMaterial(const engine::MeshRenderer& renderer) {

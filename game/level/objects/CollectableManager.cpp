@@ -27,9 +27,8 @@ JobQueue::Callback fillingJob(const PickUps& pickUps, engine::Ref<engine::Transf
       parent,
       static_cast<std::int16_t>(pickUps.maxCount),
       engine::toInt(pickUps.type));
-  return [job, pool = std::weak_ptr(pickUps.pool)](JobQueue* queue) {
-    return pool.expired() ? JobQueue::JobBase::UPDATE_STATUS::Done : job->Update(queue);
-  };
+  return [job, pool = std::weak_ptr(pickUps.pool)](
+             JobQueue* queue) { return pool.expired() ? JobQueue::JobBase::UPDATE_STATUS::Done : job->Update(queue); };
 }
 
 void takeBackPassed(ObjectPool& pool, float playerZ) {

@@ -206,7 +206,9 @@ float LaneObject::halfDepth() const {
   return MyCollider->bounds().size().z / 2 + ramp;
 }
 
-engine::Vector3 LaneObject::GetFrontPosition() const { return GetCenterPosition() - engine::Vector3(0, 0, halfDepth()); }
+engine::Vector3 LaneObject::GetFrontPosition() const {
+  return GetCenterPosition() - engine::Vector3(0, 0, halfDepth());
+}
 engine::Vector3 LaneObject::GetBackPosition() const { return GetCenterPosition() + engine::Vector3(0, 0, halfDepth()); }
 
 engine::Vector3 LaneObject::GetTopPosition() const {
@@ -238,15 +240,16 @@ void LaneObject::GetOccupiedLanes(std::vector<std::int32_t>& lanes) const {
 
 engine::Vector3 LaneObject::GetCurvedChildOffset(std::int32_t childIndex, float speed) const {
   const auto curves = CurveController::Instance;
-  if (!GroupParent || groupCurve == GroupCurve::None || !curves || engine::toInt(groupCurve) >= curves->GroupCurves2.size())
+  if (!GroupParent || groupCurve == GroupCurve::None || !curves ||
+      engine::toInt(groupCurve) >= curves->GroupCurves2.size())
     return {};
   const auto& row = curves->GroupCurves2[engine::toInt(groupCurve)];
   const GeneralConfigsAsset& tuning = *ResLoadBase::_instance->GeneralConfigs;
   const auto& runner = tuning.BasicRunnerSettings;
   float spacing = row.ChildSpacing * static_cast<float>(childIndex);
   if (tuning.CheckFlag(GeneralConfigsAsset::BOOLEANFLAGS::CollectableCurvesScaleWithSpeed))
-    spacing *=
-        1 + speed * (runner.MaxMovementSpeed / runner.MovementSpeed - 1) / static_cast<float>(tuning.SpeedIncreaseSteps);
+    spacing *= 1 + speed * (runner.MaxMovementSpeed / runner.MovementSpeed - 1) /
+                       static_cast<float>(tuning.SpeedIncreaseSteps);
   const float bend = row.curve.evaluate(static_cast<float>(childIndex));
   switch (groupCurve) {
     case GroupCurve::LeftOneLane:
@@ -325,7 +328,8 @@ void LaneObject::DisableShadow() { setObjectActive(Shadow, false); }
 void LaneObject::FlyOff(bool playDestroyEffect, bool /*warnIfDouble*/) {
   if (IsFlyingOff()) return;
   if (playDestroyEffect)
-    LevelController::instance->PlayEffect(ResourceNames::EffectTemplates::Effect_Character_Power_Boom, GetFrontPosition());
+    LevelController::instance->PlayEffect(
+        ResourceNames::EffectTemplates::Effect_Character_Power_Boom, GetFrontPosition());
   DisableShadow();
   flyOffRoutineHandle = engine::Scheduler::shared().start(flyOff());
 }

@@ -4,7 +4,7 @@
 #include "engine/base/Hash.hpp"
 #include "engine/physics/Collider.hpp"
 #include "game/framework/core/Log.hpp"
-#include "game/framework/flow/RuntimeStatisticsBase.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/level/blocks/Block.hpp"
 #include "game/level/effects/EffectPlayer.hpp"
@@ -138,7 +138,7 @@ void LaneObject::GetScaledRampRotation(float scale,
 }
 
 void LaneObject::syncInRace() {
-  if (LevelController::instance && LevelController::instance->playMode() == PLAYMODE::multiplayer)
+  if (LevelController::instance && LevelController::instance->playMode() == Enums::PLAYMODE::multiplayer)
     SyncObstacleWithTimestamp();
 }
 
@@ -146,7 +146,8 @@ void LaneObject::SyncObstacleWithTimestamp() {
   constexpr float cycleMillis = 10000;
   if (!EffectAnimator || CheckFlag(LaneObjectFlags::MultiplayerAnimationNotCycleBased)) return;
   const float millis = static_cast<float>(LevelController::instance->runDurationMicros) / 1000;
-  EffectAnimator->play(ObstacleAnimation::loop, 0, std::fmod(EffectAnimator->speed() * millis, cycleMillis) / cycleMillis);
+  EffectAnimator->play(
+      ObstacleAnimation::loop, 0, std::fmod(EffectAnimator->speed() * millis, cycleMillis) / cycleMillis);
 }
 
 // --- a frame

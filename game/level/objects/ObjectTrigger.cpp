@@ -64,4 +64,6 @@ engine::Routine ObjectTrigger::fire(EventInfo event) {
   call();
 }
 
-void ObjectTrigger::InvokeEvent(Quennet::Input::ID id) { EventHandlerBase::_instance->DefaultBehaviour(id, name(), object()); }
+void ObjectTrigger::InvokeEvent(Quennet::Input::ID id) {
+  EventHandlerBase::_instance->DefaultBehaviour(id, name(), object());
+}

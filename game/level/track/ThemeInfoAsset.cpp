@@ -11,7 +11,9 @@ ASSET(ThemeInfoAsset, engine::ConfigAsset);
 
 namespace {
 
-std::string numberedFile(std::int32_t assetIndex) { return (assetIndex <= 8 ? "0" : "") + std::to_string(assetIndex + 1); }
+std::string numberedFile(std::int32_t assetIndex) {
+  return (assetIndex <= 8 ? "0" : "") + std::to_string(assetIndex + 1);
+}
 
 std::string themeFolder(std::string_view kind, Site site) {
   return std::string(ResLoad::TemplatesFolder).append(kind) + engine::nameOf(ResLoad::GetThemeFromSite(site)) + "/";

@@ -22,7 +22,9 @@ namespace {
 // A jump as the runner makes it, but higher, laid over a flight.
 class Hop {
 public:
-  Hop(float heightModifier, float duration) : height(1.5f * settings().JumpHeight * heightModifier), duration(duration) {}
+  Hop(float heightModifier, float duration)
+      : height(1.5f * settings().JumpHeight * heightModifier),
+        duration(duration) {}
 
   static const BasicRunnerSettings& settings() { return ResLoadBase::_instance->GeneralConfigs->BasicRunnerSettings; }
 
@@ -62,8 +64,8 @@ void reportLostChase(const std::string& report) {
   const double sinceSuperHero = engine::Time::time() - level.timeLastInSuperHero;
   const double sinceTeleport = engine::Time::time() - level.timeLastTeleport;
   const auto state = level.MainCharacterController_->MyState;
-  const bool fell =
-      state == MainCharacterController::CharacterState::Dead && level.reasonOfDeath == LevelController::ReasonOfDeath_Hole;
+  const bool fell = state == MainCharacterController::CharacterState::Dead &&
+                    level.reasonOfDeath == LevelController::ReasonOfDeath_Hole;
   if (sinceSuperHero < 10 || sinceTeleport < 10 || fell) return;
   Log::WriteError(report + " sinceSuperHero " + std::to_string(sinceSuperHero) + " sinceTeleport " +
                   std::to_string(sinceTeleport) + " charState " + engine::nameOf(state) + " reasonOfDeath " +
@@ -104,7 +106,8 @@ engine::Routine MoveTowardsTarget::parabola(Self, engine::Vector3 target, float 
     myTransform->setPosition(GameUtil::Parabola(from, target, arcHeight, t));
     if (time >= MaxFlyDuration) {
       Log::WriteError("ParabolaMovement did not reach end " + Tools::getFullPath(myTransform) +
-                      flightReport(t, myTransform->position(), target, speed) + " arcHeight " + std::to_string(arcHeight));
+                      flightReport(t, myTransform->position(), target, speed) + " arcHeight " +
+                      std::to_string(arcHeight));
       break;
     }
     if (myTransform->localScale().x < 1) myTransform->setLocalScale(engine::Vector3::one * std::min(t + 0.3f, 1.0f));
