@@ -30,6 +30,8 @@ ENUM(Key,
 // In this frame.
 bool keyWentDown(Key key);
 bool keyWentUp(Key key);
+// From the frame in which it went down up to the one before it goes up.
+bool keyIsDown(Key key);
 // What was typed since the last frame, as the keyboard's layout makes it.
 const std::string& typedText();
 

@@ -11,8 +11,8 @@ namespace {
 struct DeviceState {
   std::vector<TouchEvent> current;
   std::vector<TouchEvent> arrived;  // in the order of the device
-  std::uint32_t keysDown = 0, keysUp = 0;
-  std::uint32_t keysDownArrived = 0, keysUpArrived = 0;
+  std::uint32_t keysDown = 0, keysUp = 0, keysHeld = 0;
+  std::uint32_t keysDownArrived = 0, keysUpArrived = 0, keysHeldArrived = 0;
   std::string text, textArrived;
 } state;
 
@@ -60,12 +60,16 @@ const std::vector<TouchEvent>& touches() { return state.current; }
 bool backKeyWentDown() { return keyWentDown(Key::Escape); }
 bool keyWentDown(Key key) { return state.keysDown & bit(key); }
 bool keyWentUp(Key key) { return state.keysUp & bit(key); }
+bool keyIsDown(Key key) { return state.keysHeld & bit(key); }
 const std::string& typedText() { return state.text; }
 
 namespace device {
 
 void addTouch(const TouchEvent& touch) { state.arrived.push_back(touch); }
-void addKey(Key key, bool down) { (down ? state.keysDownArrived : state.keysUpArrived) |= bit(key); }
+void addKey(Key key, bool down) {
+  (down ? state.keysDownArrived : state.keysUpArrived) |= bit(key);
+  state.keysHeldArrived = down ? state.keysHeldArrived | bit(key) : state.keysHeldArrived & ~bit(key);
+}
 void addText(std::string_view text) { state.textArrived += text; }
 
 void cancelTouches() {
@@ -77,6 +81,7 @@ void beginFrame() {
   takeTouches();
   state.keysDown = std::exchange(state.keysDownArrived, 0);
   state.keysUp = std::exchange(state.keysUpArrived, 0);
+  state.keysHeld = state.keysHeldArrived;
   state.text.swap(state.textArrived);
   state.textArrived.clear();
 }

@@ -8,6 +8,7 @@ inline void setFrameOrder(engine::ApplicationSettings& settings) {
   settings.frameOrder = {
       "MainBase",  // sets the frame clock that all others read
       "…",
+      "SmartFollower",  // follows a runner that has made its step
   };
   settings.lateOrder = {
       "CameraBrain",  // places the cameras that others turn to

@@ -189,17 +189,16 @@ void InputActions::DetermineInGameAction(TouchInfo& touch, TouchPhase phase) {
 
   MainCharacterController& runner = *level->MainCharacterController_;
   const bool canSwipe = touch.TimeCooldown <= touch.timeCurrent;
+  if (!canSwipe && !ProcessHoldAfterSwipe) return;
   switch (phase) {
     case TouchPhase::Began: return runner.HandleTapStart();
     case TouchPhase::Moved:
-    case TouchPhase::Stationary:
-      if (canSwipe || ProcessHoldAfterSwipe) swipeOrHold(touch, runner, canSwipe);
-      return;
+    case TouchPhase::Stationary: return swipeOrHold(touch, runner, canSwipe);
+    case TouchPhase::Canceled: return;
     case TouchPhase::Ended:
-    case TouchPhase::Canceled:
-      if (phase == TouchPhase::Ended && canSwipe && IsSwipe(touch)) {
+      if (canSwipe && IsSwipe(touch)) {
         swipe(touch, runner);
-      } else if (touch.CheckFlag(TouchInfo::Flag_InputHolding)) {
+      } else if (ProcessHolds && touch.CheckFlag(TouchInfo::Flag_InputHolding)) {
         touch.ClearFlag(TouchInfo::Flag_InputHolding);
         runner.HandleTapEnd();
       }

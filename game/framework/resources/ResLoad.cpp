@@ -42,6 +42,8 @@
 #include "game/util/bytes/IntPacker.hpp"
 #include "game/util/collections/Array.hpp"
 #include "game/util/collections/SmallDictionary.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "game/util/scene/TransformExtensions.hpp"
 
 #include <algorithm>
 #include <cstdio>
@@ -257,8 +259,8 @@ void ResLoad::ApplyAbTests() {
     analytics.ResumeEventSending();
   }
   LinkValuesFromGeneralConfigs();
-  if (LevelController::instance && LevelController::instance->MainCharacterController_)
-    LevelController::instance->MainCharacterController_->GeneralConfigsReload();
+  if (const auto hero = NullSafeHelper::NullSafeGetComponent<MainCharacterController>(Gval::playerTransform))
+    hero->GeneralConfigsReload();
   IsAbTestApplied = true;
 }
 

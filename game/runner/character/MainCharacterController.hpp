@@ -82,8 +82,6 @@ public:
   void SetStat();
   // In place of the present one; the item may be none.
   void SetGadget(const GadgetItem* item, const GadgetProgress& gadgetProgress, const GadgetConfigValue& configValue);
-  // The hero outlives its races, and so would its gadget.
-  void RemoveGadget();
   void RechargeGadget(float reduceDuration);
 
   // --- gestures and keys

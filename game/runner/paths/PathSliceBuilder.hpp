@@ -67,7 +67,7 @@ private:
 
   const LaneInfo& laneInfo(std::int32_t row, std::int32_t col) const;
   void InitSlices(std::int32_t row, std::int32_t col);
-  void SortRaycastHits(std::span<const engine::RayHit> hits, LaneSlices& cell, float startZ, float distanceAvailable);
+  void SortRaycastHits(std::span<const engine::RayHit> hits);
   void moveToNextCell();
 
   std::vector<RaycastHitEntryExit> ListEntryExit;

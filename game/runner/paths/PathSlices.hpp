@@ -40,8 +40,6 @@ struct LaneSlices {
   float CurrentPosZ = 0;  // how far it is scanned
   float NearZ = 0;        // the start of the oldest slice
   float FarZ = 0;         // the end of the open one
-  // The last collider that reached the end of a ray.
-  float InsideColliderAfterZ = 0, InsideColliderUntilZ = 0;
 
   // One empty slice at NearZ.
   void Reset(Slice::FieldType fieldType, Slice::GroundType groundType);

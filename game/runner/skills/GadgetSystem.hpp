@@ -48,16 +48,17 @@ public:
   const ::GadgetItem* GadgetItem() const { return gadgetItem.get(); }
 
   void onFrame() override;
+  void onDisable() override { rest(); }
   void onDestroy() override;
 
 private:
   bool isDoing(TriggerAction action) const;
   bool charges() const;
   void UpdateGadgetEffect();
-  void ActivateUIUpdate();
-  void RechargeUIUpdate();
-  void showFill(float fill, bool boosted);
+  void recharge();
+  void showFill(float fill);
   void createEffects();
+  void rest();
 
   double activationEndTime = 0, cooldownEndTime = 0;  // game time
   bool isGadgetActivated = false, isInitialized = false;

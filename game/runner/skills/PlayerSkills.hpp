@@ -47,6 +47,7 @@ public:
 
   void onStart() override { Init(); }
   void onFrame() override;
+  void onDestroy() override;
 
 private:
   engine::Routine waitUntilRunning(std::int32_t inputType);
@@ -56,6 +57,7 @@ private:
   engine::Routine regainStamina();
   void BoostStart();
   void BoostEnd();
+  void stopBoost();
   void stopBoostEffect();
   void UpdateUI() const;
   void UpdateUI(bool powerUpButtonActive) const;

@@ -16,6 +16,10 @@ void SetMax(engine::Vector3& v, int index, float value);
 void SetMin(engine::Vector3& v, int index, float value);
 // "(1, 2.5, 0)" behind what the builder holds, which is empty afterwards.
 std::string ToStringFull(const engine::Vector3& v, std::string& builder);
+inline std::string ToStringFull(const engine::Vector3& v) {
+  std::string builder;
+  return ToStringFull(v, builder);
+}
 }  // namespace Vector3Extensions
 
 namespace Vector4Extensions {

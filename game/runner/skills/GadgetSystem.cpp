@@ -1,0 +1,188 @@
+#include "game/runner/skills/GadgetSystem.hpp"
+
+#include "engine/animation/Animator.hpp"
+#include "engine/base/Registration.hpp"
+#include "engine/graphics/ParticleSystem.hpp"
+#include "engine/time/Time.hpp"
+#include "game/framework/flow/RuntimeStatisticsBase.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/tables/GadgetConfigAsset.hpp"
+#include "game/meta/tables/GadgetLevelUpCostConfigAsset.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/skills/GadgetData.hpp"
+#include "game/ui/race/UiCanvas_GamePlay.hpp"
+
+#include <limits>
+
+using engine::Ref;
+using engine::Time;
+
+COMPONENT(GadgetSystem, engine::Behaviour);
+
+namespace {
+
+bool isMovementOf(TriggerAction action, MOVEMENTSTATE state) {
+  switch (action) {
+    case TriggerAction::RUN: return state == MOVEMENTSTATE::Running;
+    case TriggerAction::CLIMB: return state == MOVEMENTSTATE::WallClimb;
+    case TriggerAction::WALLRUN: return state == MOVEMENTSTATE::WallRun;
+    case TriggerAction::CLIMB_WALLRUN: return state == MOVEMENTSTATE::WallClimb || state == MOVEMENTSTATE::WallRun;
+    default: return true;
+  }
+}
+
+// Of so many seconds that end then, 1 to 0.
+float shareLeft(double endTime, float seconds) {
+  const auto left = static_cast<float>(endTime - Time::time());
+  return left <= 0 ? 0 : left >= seconds ? 1 : left / seconds;
+}
+
+void showParticles(Ref<engine::ParticleSystem> particles, bool shown) {
+  if (!particles || particles->object().activeSelf() == shown) return;
+  particles->object().setActive(shown);
+  if (shown) particles->play();
+}
+
+}  // namespace
+
+void GadgetSystem::InitGadget(Ref<BasicRunnerController> runnerController,
+    const ::GadgetItem* item,
+    const GadgetProgress& gadgetProgress,
+    const GadgetConfigValue& configValue) {
+  cooldownDuration = static_cast<float>(configValue.cooldown);
+  activationDuration = static_cast<float>(configValue.duration);
+  chargeTime = static_cast<float>(configValue.chargeTime);
+  triggerAction = configValue.triggerAction;
+  chargeAction = configValue.chargeAction;
+  modifier = configValue.modifier;
+  isAltType = configValue.isDurationFreezeWhenNotInUse;
+  const std::int32_t firstLevel =
+      configValue.rarity == Rarity::NONE
+          ? gadgetProgress.level
+          : GadgetProgressModule::instance()->gadgetLevelUpCostConfigAsset->GetStartingLevel(configValue.rarity);
+  const auto levelsGained = static_cast<float>(gadgetProgress.level - firstLevel);
+  boostingValue = (configValue.defaultBoost + configValue.growthPerLevel * levelsGained) / 100;
+
+  basicRunner = runnerController;
+  if (item) gadgetItem = std::make_shared<const ::GadgetItem>(*item);
+  createEffects();
+  isInitialized = true;
+}
+
+void GadgetSystem::onFrame() {
+  const LevelController* const level = LevelController::instance.get();
+  if (!isInitialized || !level || !level->RunStarted || level->RunEnding || level->runEndedCalled) return rest();
+  if (isGadgetActivated && Time::time() > activationEndTime)
+    DeactivateGadget();
+  else if (!isGadgetActivated && Time::time() > cooldownEndTime)
+    ActivateGadget();
+
+  if (isGadgetActivated)
+    UpdateGadgetEffect();
+  else
+    recharge();
+}
+
+// The hero outlives the race: it must not keep the speed or the sparks of its last moment.
+void GadgetSystem::rest() {
+  if (!std::exchange(isGadgetActivated, false) || !basicRunner) return;
+  basicRunner->gadgetSpeedModifier = 1;
+  DeactivateVFX();
+}
+
+void GadgetSystem::onDestroy() {
+  for (const Ref<engine::ParticleSystem> effect : {vfx, speedLineVfx})
+    if (effect) engine::destroy(effect->object());
+}
+
+bool GadgetSystem::isDoing(TriggerAction action) const {
+  const bool hangs = basicRunner->IsIn(MOVEMENTSTATE::WallClimb) && basicRunner->ClimbingBlocked;
+  return action == TriggerAction::NONE || (isMovementOf(action, basicRunner->MovementState()) && !hangs);
+}
+
+bool GadgetSystem::charges() const { return modifier == "CHARGE_SPEED_BOOST"; }
+
+// --- the cycle
+
+void GadgetSystem::ActivateGadget() {
+  if (!isMovementOf(triggerAction, basicRunner->MovementState())) return;
+  activationEndTime = activationDuration > 0 ? Time::time() + static_cast<double>(activationDuration)
+                                             : std::numeric_limits<double>::infinity();
+  isGadgetActivated = true;
+  ActivateVFX();
+}
+
+void GadgetSystem::DeactivateGadget() {
+  rest();
+  cooldownEndTime = Time::time() + static_cast<double>(charges() ? chargeTime : cooldownDuration);
+  if (gadgetItem && basicRunner)
+    for (const char* const parameter : {"GadgetType", "GadgetType_Climb", "GadgetType_WallRun"})
+      basicRunner->GetAnimator()->setFloat(parameter, 0);
+  RuntimeStatisticsBase::Add(RUNTIMESTAT::EnergyDepleted, 1);
+}
+
+void GadgetSystem::UpdateGadgetEffect() {
+  if (!isDoing(triggerAction)) {
+    basicRunner->gadgetSpeedModifier = 1;
+    if (isAltType) activationEndTime += static_cast<double>(Time::frameTime());
+    DeactivateVFX();
+  } else if (triggerAction != TriggerAction::NONE) {
+    basicRunner->gadgetSpeedModifier = 1 + GetBoostingValue();
+    ActivateVFX();
+  }
+  showFill(shareLeft(activationEndTime, activationDuration));
+}
+
+float GadgetSystem::GetBoostingValue() const {
+  if (modifier != "TIERED_SPEED_BOOST") return boostingValue;
+  const float done = 1 - shareLeft(activationEndTime, activationDuration);
+  const float thirds = done <= 0.25f ? 1 : done <= 0.5f ? 2 : 3;
+  return boostingValue * thirds / 3;
+}
+
+void GadgetSystem::recharge() {
+  const bool ready = Time::time() > cooldownEndTime;
+  if (charges() && !ready && !isDoing(chargeAction)) cooldownEndTime += static_cast<double>(Time::frameTime());
+  showFill(1 - shareLeft(cooldownEndTime, charges() ? chargeTime : cooldownDuration));
+}
+
+// --- what is seen and heard
+
+void GadgetSystem::showFill(float fill) {
+  currentFillDebugValue = fill;
+  const Ref<UiCanvas_GamePlay> display = LevelController::instance->gameplayCanvas;
+  if (!display || !basicRunner->IsPlayerController) return;
+  display->UpdateGadgetBar(
+      fill, basicRunner->gadgetSpeedModifier > 1, isGadgetActivated || Time::time() >= cooldownEndTime);
+}
+
+void GadgetSystem::createEffects() {
+  const auto hiddenCopy = [&](Ref<engine::SceneObject> original) -> Ref<engine::ParticleSystem> {
+    if (!original) return {};
+    const Ref<engine::SceneObject> copy = engine::instantiate(original, transform());
+    copy->setActive(false);
+    return copy->getComponent<engine::ParticleSystem>();
+  };
+  if (!gadgetItem) return;
+  vfx = hiddenCopy(gadgetItem->Vfx);
+  if (basicRunner->IsPlayerController) speedLineVfx = hiddenCopy(gadgetItem->speedLineVfx);
+}
+
+void GadgetSystem::ActivateVFX() {
+  if (!gadgetItem) return;
+  showParticles(vfx, true);
+  showParticles(speedLineVfx, true);
+  if (isSfxActivate || gadgetItem->loopSFX == AudioEffectLoopingClips{} || !isDoing(triggerAction)) return;
+  LevelController& level = *LevelController::instance;
+  level.StopCharacterSoundLooping(level.currClip, basicRunner->IsPlayerController);
+  level.PlayCharacterSoundLooping(gadgetItem->loopSFX, basicRunner->IsPlayerController);
+  isSfxActivate = true;
+}
+
+void GadgetSystem::DeactivateVFX() {
+  showParticles(vfx, false);
+  showParticles(speedLineVfx, false);
+  if (std::exchange(isSfxActivate, false) && LevelController::instance)
+    LevelController::instance->StopCharacterSoundLoopingWithFade(gadgetItem->loopSFX, basicRunner->IsPlayerController);
+}

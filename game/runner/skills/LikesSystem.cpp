@@ -1,0 +1,79 @@
+#include "game/runner/skills/LikesSystem.hpp"
+
+#include "engine/base/Random.hpp"
+#include "engine/base/Registration.hpp"
+#include "engine/time/Time.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/runner/movement/MovementState.hpp"
+
+#include <algorithm>
+
+COMPONENT(LikesSystem, engine::Behaviour);
+
+void LikesSystem::onCreate() {
+  Instance = this;
+  onGoingActionTimer = LikesAsset->CrowdDelay;
+}
+
+const LikesAsset::Action& LikesSystem::action(ActionType actionType) const {
+  return LikesAsset->Actions.at(engine::toInt(actionType));
+}
+
+bool LikesSystem::IsOneOff(ActionType actionType) const {
+  return actionType != ActionType::None && engine::approximately(action(actionType).MinActionCycle, 0);
+}
+
+void LikesSystem::PlayerMovementStateChanged(MOVEMENTSTATE newMovementState) {
+  switch (newMovementState) {
+    case MOVEMENTSTATE::Running: return;  // whatever is awarded goes on
+    case MOVEMENTSTATE::WallRun: return ActionTriggered(ActionType::WallRun, true);
+    case MOVEMENTSTATE::Zipline: return ActionTriggered(ActionType::Zipline, true);
+    case MOVEMENTSTATE::SlideOverObstacle: return ActionTriggered(ActionType::SlideOverObstacle, true);
+    case MOVEMENTSTATE::Jumppad: return ActionTriggered(ActionType::Jumppad, true);
+    default: return ActionTriggered(ActionType::None, true);
+  }
+}
+
+void LikesSystem::ActionTriggered(ActionType actionType, bool isPlayer) {
+  if (!isPlayer || runHasEnded) return;
+  if (IsOneOff(actionType))
+    ActionPerformed(actionType);
+  else
+    onGoingAction = actionType;
+}
+
+void LikesSystem::ActionEnded(ActionType actionType) {
+  if (onGoingAction == actionType) onGoingAction = ActionType::None;
+}
+
+void LikesSystem::ActionPerformed(ActionType actionType) {
+  const std::int32_t likes =
+      engine::Random::range(action(actionType).MinEmojiCount, action(actionType).MaxEmojiCount + 1);
+  RaceModule::Instance()->AddLikesCurrent(likes);
+  performedActions[emptyActionSlot] = {actionType, LikesAsset->CrowdDelay, likes};
+}
+
+void LikesSystem::UpdateManual() {
+  if (runHasEnded) return;
+  const float seconds = engine::Time::frameTime();
+  const auto free = std::ranges::find(performedActions, ActionType::None, &TriggeredAction::ActionType);
+  emptyActionSlot = free == performedActions.end() ? 0 : static_cast<std::size_t>(free - performedActions.begin());
+  for (TriggeredAction& performed : performedActions) {
+    if (performed.ActionType == ActionType::None) continue;
+    performed.StateTimer -= seconds;
+    if (performed.StateTimer <= 0) ShowPerformedActionLikes(std::exchange(performed, {}));
+  }
+
+  if (onGoingAction == ActionType::None) return;
+  onGoingActionTimer -= seconds;
+  if (onGoingActionTimer > 0) return;
+  if (performedActions[emptyActionSlot].ActionType == ActionType::None) ActionPerformed(onGoingAction);
+  onGoingActionTimer =
+      engine::Random::range(action(onGoingAction).MinActionCycle, action(onGoingAction).MaxActionCycle);
+}
+
+void LikesSystem::ShowPerformedActionLikes(const TriggeredAction& performed) const {
+  const ::LikesAsset::Action& shown = action(performed.ActionType);
+  LevelController::instance->PlayEmoji(shown.RewardEmojis, performed.EmojiCount, shown.ActionName);
+}
