@@ -11,13 +11,16 @@ class Animator;
 class Image;
 }  // namespace engine
 
-// A row of dots around the selected race, which the middle one stands for; some races are still locked.
+// A row of dots around the selected race; some races are still locked. After a move the row still has the race before
+// it in its middle, and its clip slides it to the side.
 class UiContent_Breadcrumbs : public engine::Behaviour {
 public:
+  // The race that a dot stands for.
+  std::int32_t GetRaceIndex(std::int32_t cell) const;
   // As if the player had so many more likes.
   void SetSprite(std::int32_t likesOffset);
-  // Slides to where the selected race is now: the next one for a positive step, else the previous one.
-  void Move(std::int32_t step);
+  // The selected race has moved on so far.
+  void Move(std::int32_t move);
 
   FIELDS(_default, _selected, _locked, _anim, cells)
 
@@ -27,4 +30,20 @@ private:
   engine::Asset<engine::Sprite> _selected;
   engine::Asset<engine::Sprite> _locked;
   engine::Ref<engine::Animator> _anim;
+  std::int32_t _move = 0;
+};
+
+// A dot by itself.
+class UiContent_BreadCrumb : public engine::Behaviour {
+public:
+  // Locked below 0, selected above.
+  void Set(std::int32_t state);
+  void SetSize(float scale);
+
+  FIELDS(_default, _selected, _locked)
+
+private:
+  engine::Asset<engine::Sprite> _default;
+  engine::Asset<engine::Sprite> _selected;
+  engine::Asset<engine::Sprite> _locked;
 };
