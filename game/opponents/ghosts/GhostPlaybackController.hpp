@@ -1,7 +1,10 @@
 #pragma once
 
 #include "engine/base/Math.hpp"
+#include "game/opponents/ghosts/GhostDataForward.hpp"
 #include "game/runner/character/CharacterController.hpp"
+#include "game/runner/movement/MovementState.hpp"
+#include "game/runner/movement/RunnerAnimatorIds.hpp"
 
 #include <cstdint>
 #include <memory>
@@ -10,17 +13,13 @@
 namespace engine {
 class Renderer;
 }
-namespace Quennet::GhostData {
-class GhostDataReader;
-struct KnockoutData;
-}  // namespace Quennet::GhostData
 class BasicRunnerStateMachine;
 class MainCharacterController;
 struct BasicRunnerSettings;
 
 // An opponent that replays a recorded run. It meets nothing on the track: the run's events tell what it does and where,
 // and between them it moves as a runner would. The MultiplayerController gives it its frames.
-class GhostPlaybackController : public MabbetRozadev::CharacterController {
+class GhostPlaybackController : public MabbetRozadev::CharacterController, private RunnerAnimatorIds {
 public:
   enum MovementStateFlags : std::int32_t {
     None = 0,
@@ -41,12 +40,16 @@ public:
     MAX = 16385,
   };
 
+  GhostPlaybackController();
+  ~GhostPlaybackController() override;
+
   // Where the runner with this index stands on the start grid.
   static engine::Vector3 GetStartPos(std::int32_t cycle, std::int32_t index, std::int32_t round);
 
   // Builds the body and begins to play a valid run, from where the object stands. With `isMainChar` the run steers the
-  // real runner on the same object instead. A character that the game does not know is shown as the standard one.
-  void Init(std::shared_ptr<Quennet::GhostData::GhostDataReader> reader,
+  // real runner on the same object instead. A character that the game does not know is shown as the standard one. The
+  // playback begins with the moment at which the recorded runner set off.
+  void Init(std::shared_ptr<GhostDataReader> reader,
       Character character,
       AccessoryType accessory,
       bool isMainChar,
@@ -67,7 +70,7 @@ public:
   void ReadFinalPosZ();
   float finalPosZ() const { return finalPosZ_; }
 
-  std::shared_ptr<Quennet::GhostData::GhostDataReader> MyDataReader;
+  std::shared_ptr<GhostDataReader> MyDataReader;
   bool isPlaying = false;
   bool isLocalPlaybackTest = false;  // keeps the visuals that the template has
   std::int32_t cycle = 0;
@@ -94,9 +97,43 @@ public:
   void SimulateSpeedChange() { EnableMovementStateFlag(SpeedChange); }
 
 private:
-  void changeLane(std::int32_t side);
+  void buildBody(Character character, AccessoryType accessory);
 
+  void CheckCurrentIndex();
+  void ExecuteEventIndex(std::int32_t index);
+  bool moveTo(const engine::Vector3& place);
+  void enterState(MOVEMENTSTATE state);
+  void enterState(MOVEMENTSTATE state, std::int8_t phase);
+  void changeLane(std::int32_t side);
+  void beginLaneChange();
+  void jump(float modifier);
+  void leaveGround(float modifier);
+  void slide();
+  void land();
+  void drop(float groundY);
+  void takeRamp(float angle);
+  void runOnWall(float direction);
+  void endPoses();
+  void knockOut(std::uint8_t animationId);
+
+  void SimulatePlayback(float seconds);
+  void stepJump(float seconds);
+  void stepGround(float seconds);
+  void stepLaneChange(float seconds);
+
+  engine::Ref<MainCharacterController> mainCharacter;  // the runner that it steers, if any
+  std::unique_ptr<BasicRunnerStateMachine> movementSM;
   std::int32_t movementStateFlags = None;
+  std::int64_t currentTimestampMicros = 0;
+  std::int64_t timestampOffsetMicros = 0;
+  engine::Vector3 position;
   float currentMovementSpeed = 20;
+  float currentGroundY = 0;  // what it sinks to
+  float jumpProgress = 0, jumpModifier = 1, jumpStartHeight = 0;
+  float laneChangeProgress = 0, laneChangeStartPosX = 0, laneChangeTargetPosX = 0;
+  float slideElapsed = 0;
+  engine::Vector3 rampDirection;
+  bool deathAnimsStarted = false;  // its fall moves the transform
   float finalPosZ_ = 0;
+  std::vector<engine::Ref<engine::Renderer>> myRenderers;
 };

@@ -58,4 +58,18 @@ public:
   std::int32_t aheadPlayer = 0;
   bool usingBots = false;
   bool runEnded = false;
+
+private:
+  void spawnBots();
+  engine::Routine spawnGhosts();
+  void rankGhosts();
+  void countBotsAhead(float playerZ);
+  void advanceGhosts(float playerZ);
+
+  const float deltaNeededToDeadGhostToChangePosition;
+  double timeLastCheckShowOpponents = 0;  // real seconds
+  bool winTextShown = false;
+  // Of this frame: where ghosts are seen, and how many may still be hidden and shown.
+  float hideGhostPositionNearZ = 0, hideGhostPositionFarZ = 0;
+  std::int32_t hideBudgetPerFrame = 0, showBudgetPerFrame = 0;
 };

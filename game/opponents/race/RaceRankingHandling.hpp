@@ -43,8 +43,10 @@ public:
   float detectionRange = 50;  // metres within which the opponent ahead is pointed at
   FIELDS(detectionRange)
 
-  void onCreate() override;
+  void onCreate() override { instance = this; }
+  void onFrame() override;
 
 private:
   std::vector<GoalDetail> goalReachedPlayers;
+  std::vector<engine::Ref<MainCharacterController>> behindPlayer;  // of this frame
 };

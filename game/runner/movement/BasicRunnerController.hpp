@@ -75,6 +75,8 @@ public:
   bool IsPlayerJump() const;
   bool IsInAir() const;
   bool CanSlideNow() const;
+  // Lifting, and neither rising nor changing lanes.
+  bool IsHoveringUnderDrone() const;
 
   bool JumpRequestPending = false;
   bool SlideRequestPending = false;

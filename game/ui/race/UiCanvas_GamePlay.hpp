@@ -86,6 +86,8 @@ public:
   // --- the end
 
   void HideGameplayUI();
+  // The display has no banners.
+  void RewardQueueItem_MPQualified(std::string_view /*text*/) {}
   // The finish view, some frames later.
   void ShowResults(std::int32_t finalPos, bool newRecord, float raceTime);
 

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "game/framework/config/GeneralConfigsAsset.hpp"
+#include "game/framework/flow/RuntimeStatisticsBase.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
+
+// A jump grows with the speed steps of the run, so that it always takes the same time.
+inline float jumpLengthAtThisSpeedStep(float metresAtFirstStep) {
+  const GeneralConfigsAsset& tuning = *ResLoadBase::_instance->GeneralConfigs;
+  const BasicRunnerSettings& runner = tuning.BasicRunnerSettings;
+  const float growthPerStep =
+      (runner.MaxMovementSpeed / runner.MovementSpeed - 1) / std::max(tuning.SpeedIncreaseSteps - 1, 1);
+  return metresAtFirstStep * (1 + growthPerStep * RuntimeStatisticsBase::Get(RUNTIMESTAT::SpeedIncreaseCount));
+}
