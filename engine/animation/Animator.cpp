@@ -33,9 +33,13 @@ struct Playing {
 struct PlayingLayer {
   Playing current;
   Playing next;  // while it blends in
+  Playing cutOff;  // what a blend that was cut into came from; it fades with the current one
+  float cutOffShare = 0;
   float blendElapsed = 0;
   float blendDuration = 0;
   std::uint32_t checkedVersion = 0;  // of the parameters, at the latest look at the transitions
+
+  const Playing& latest() const { return next ? next : current; }
 };
 
 // What a step has to tell, once it is through.
@@ -70,6 +74,7 @@ struct Animator::Player {
 
   std::vector<double> values;  // of the parameters; exact for every int
   std::uint32_t valuesVersion = 1;
+  std::uint32_t triggersResetAt = 0;  // this version
   std::vector<PlayingLayer> layers;
   ClipPose pose;
   bool changed = false;    // since the pose that was shown
@@ -81,6 +86,7 @@ struct Animator::Player {
   void load(const Asset<AnimatorController>& controller, const AnimatorProgram* newProgram);
   void restart();
   void setDefaults();
+  void resetTriggers();
   void set(std::int32_t id, ParameterType type, double value);
   double get(std::int32_t id) const;
 
@@ -175,17 +181,25 @@ void Animator::Player::step(Animator& animator, double seconds, bool byHand) {
       advance(animator, layer, layer.next, seconds, byHand);
       layer.blendElapsed += static_cast<float>(seconds);
       changed = true;
-      if (layer.blendElapsed < layer.blendDuration) continue;
-      layer.current = std::exchange(layer.next, {});
-      layer.checkedVersion = 0;
+      if (layer.blendElapsed >= layer.blendDuration)
+        layer = {.current = layer.next};
+      else if (!program->immediate)
+        continue;
     }
-    if (layer.checkedVersion == valuesVersion && !state(layer, layer.current).waits) continue;
+    if (layer.checkedVersion == valuesVersion && !state(layer, layer.latest()).waits) continue;
     layer.checkedVersion = valuesVersion;
     if (const Transition* const transition = findTransition(layer)) begin(animator, layer, *transition);
   }
   // Only now, for several layers may wait for the same one.
   for (const int trigger : usedTriggers) values[static_cast<std::size_t>(trigger)] = 0;
   usedTriggers.clear();
+  if (program->immediate) resetTriggers();
+}
+
+void Animator::Player::resetTriggers() {
+  if (std::exchange(triggersResetAt, valuesVersion) == valuesVersion) return;
+  for (std::size_t i = 0; i < values.size(); ++i)
+    if (program->parameterTypes[i] == ParameterType::Trigger) values[i] = 0;
 }
 
 void Animator::Player::advance(Animator& animator, PlayingLayer& layer, Playing& playing, double seconds, bool byHand) {
@@ -218,9 +232,9 @@ void Animator::Player::advance(Animator& animator, PlayingLayer& layer, Playing&
 }
 
 const Transition* Animator::Player::findTransition(const PlayingLayer& layer) const {
-  const State& from = state(layer, layer.current);
+  const State& from = state(layer, layer.latest());
   for (const Transition& transition : from.transitions) {
-    if (transition.exitTime >= 0 && !canExit(layer.current, loops(from), transition.exitTime)) continue;
+    if (transition.exitTime >= 0 && !canExit(layer.latest(), loops(from), transition.exitTime)) continue;
     if (std::all_of(
             transition.conditions.begin(), transition.conditions.end(), [this](const auto& c) { return holds(c); }))
       return &transition;
@@ -249,6 +263,11 @@ void Animator::Player::begin(Animator& animator, PlayingLayer& layer, const Tran
     enter(layer, transition.to, 0);
     return advance(animator, layer, layer.current, 0, false);
   }
+  if (layer.next) {
+    layer.cutOff = std::exchange(layer.current, layer.next);
+    layer.cutOffShare = 1 - layer.blendElapsed / layer.blendDuration;
+  }
+  layer.checkedVersion = 0;
   layer.next = {.state = transition.to};
   layer.blendElapsed = 0;
   layer.blendDuration = transition.duration;
@@ -276,7 +295,8 @@ void Animator::Player::show() {
     if (!layer.current) continue;
     pose.beginLayer();
     const float blend = layer.next ? layer.blendElapsed / layer.blendDuration : 0;
-    add(layer, layer.current, 1 - blend);
+    if (layer.cutOff) add(layer, layer.cutOff, (1 - blend) * layer.cutOffShare);
+    add(layer, layer.current, (1 - blend) * (1 - layer.cutOffShare));
     if (layer.next) add(layer, layer.next, blend);
     pose.endLayer(program->layers[static_cast<std::size_t>(indexOf(layer))].weight);
   }
@@ -335,10 +355,7 @@ void Animator::resetTrigger(std::int32_t id) {
   if (Player* const p = player()) p->set(id, ParameterType::Trigger, 0);
 }
 void Animator::resetTriggers() {
-  Player* const p = player();
-  if (!p) return;
-  for (std::size_t i = 0; i < p->values.size(); ++i)
-    if (p->program->parameterTypes[i] == ParameterType::Trigger) p->values[i] = 0;
+  if (Player* const p = player()) p->resetTriggers();
 }
 void Animator::setBool(std::int32_t id, bool value) {
   if (Player* const p = player()) p->set(id, ParameterType::Bool, value);

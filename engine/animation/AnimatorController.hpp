@@ -83,6 +83,9 @@ public:
 
   std::vector<AnimatorParameter> parameters;
   std::vector<AnimatorLayer> layers;
+  // For what must follow its triggers at once: a transition may cut into a blend, as if that were over, and a trigger
+  // that no transition takes at the next step lapses.
+  bool immediate = false;
 
   // Every clip once, in the order of the states; in an override with the replacements.
   virtual const std::vector<Asset<AnimationClip>>& clips() const;
@@ -92,7 +95,7 @@ public:
   // The one whose states are played: itself, or what an override wraps at the bottom.
   virtual const AnimatorController& base() const { return *this; }
 
-  FIELDS(parameters, layers)
+  FIELDS(parameters, layers, immediate)
 
 private:
   friend class Animator;

@@ -15,7 +15,7 @@ int AnimatorProgram::Layer::find(std::int32_t hash) const {
   return found == states.end() ? -1 : static_cast<int>(found - states.begin());
 }
 
-AnimatorProgram::AnimatorProgram(const AnimatorController& controller) {
+AnimatorProgram::AnimatorProgram(const AnimatorController& controller) : immediate(controller.immediate) {
   for (const AnimatorParameter& parameter : controller.parameters) {
     parameterIds.push_back(parameter.id());
     parameterTypes.push_back(parameter.type);

@@ -41,6 +41,7 @@ struct AnimatorProgram {
   std::vector<std::int32_t> parameterIds;
   std::vector<ParameterType> parameterTypes;
   std::vector<Layer> layers;
+  bool immediate = false;
   std::vector<Asset<AnimationClip>> clips;
 
   explicit AnimatorProgram(const AnimatorController& controller);

@@ -35,13 +35,20 @@ struct MeshPart {
   std::int32_t segments = 16;
   float top = 1;          // Cylinder: its upper radius as a part of the lower one
   std::int32_t slot = 0;  // which of the renderer's materials
-  FIELDS(shape, size, position, rotation, color, tiling, segments, top, slot)
+  float round = 0;        // Box: the radius of its edges
+  std::int32_t tint = 0;  // 1 to 3: all of it shows that third of the texture, such as one colour of a TINT_MASK
+  std::string bone;       // the one that it follows, and from which its place counts
+  std::string twin;       // a mirror image in x follows this bone
+  bool fine = false;      // left out below full detail
+  FIELDS(shape, size, position, rotation, color, tiling, segments, top, slot, round, tint, bone, twin, fine)
 };
 
 struct MeshRecipe {
   std::vector<MeshPart> parts;
   Vector3 pivot;  // this point becomes the origin
-  FIELDS(parts, pivot)
+  std::vector<std::string> bones;  // in the order of the skinned renderer's
+  float detail = 1;                // times the segments of all parts
+  FIELDS(parts, pivot, bones, detail)
 };
 
 class MeshBuilder {
@@ -50,7 +57,7 @@ public:
 
   void build() {
     switch (part_.shape) {
-      case Shape::Box: return box();
+      case Shape::Box: return part_.round > 0 ? roundBox() : box();
       case Shape::Plane: return face({0, 0, 0}, {1, 0, 0}, {0, 0, 1});
       case Shape::Quad: return face({0, 0, 0}, {1, 0, 0}, {0, 1, 0});
       case Shape::Cylinder: return lathe({{0.5f, -0.5f}, {0.5f * part_.top, 0.5f}}, true);
@@ -70,7 +77,7 @@ private:
     const Vector3 inverse{1 / nonZero(part_.size.x), 1 / nonZero(part_.size.y), 1 / nonZero(part_.size.z)};
     mesh.vertices.push_back(turn_ * (point * part_.size) + part_.position);
     mesh.normals.push_back((turn_ * (normal * inverse)).normalized());
-    mesh.uv[0].push_back(uv * part_.tiling);
+    mesh.uv[0].push_back(part_.tint > 0 ? Vector2((static_cast<float>(part_.tint) - 0.5f) / 3, 0.5f) : uv * part_.tiling);
     mesh.colors.push_back(part_.color);
     return static_cast<std::uint32_t>(mesh.vertices.size() - 1);
   }
@@ -98,6 +105,33 @@ private:
     face({0.5f, 0, 0}, {0, 0, 1}, {0, 1, 0});
     face({0, 0.5f, 0}, {1, 0, 0}, {0, 0, 1});
     face({0, -0.5f, 0}, {1, 0, 0}, {0, 0, -1});
+  }
+
+  // Each side is a grid whose outer rows curve half way around the edges.
+  void roundBox() {
+    const Vector3 half = part_.size * 0.5f;
+    const float radius = std::min({part_.round, half.x, half.y, half.z});
+    const Vector3 core = half - Vector3::one * radius;
+    const int steps = std::clamp(part_.segments / 8, 1, 8), lines = 2 * steps + 2;
+    const auto side = [&](int line) { return line > steps ? 1.0f : -1.0f; };
+    const auto slope = [&](int line) {
+      const int outward = line > steps ? line - steps - 1 : line - steps;
+      return std::tan(static_cast<float>(outward) / static_cast<float>(steps) * engine::pi / 4);
+    };
+    for (const Vector3& out : {Vector3(1, 0, 0), {-1, 0, 0}, {0, 1, 0}, {0, -1, 0}, {0, 0, 1}, {0, 0, -1}}) {
+      const Vector3 up = out.y == 0 ? Vector3::up : Vector3::forward, right = out.cross(up);
+      for (int row = 0; row < lines; ++row)
+        for (int column = 0; column < lines; ++column) {
+          const Vector3 normal = (out + right * slope(column) + up * slope(row)).normalized();
+          const Vector3 point = (out + right * side(column) + up * side(row)) * core + normal * radius;
+          const Vector3 unit(point.x / part_.size.x, point.y / part_.size.y, point.z / part_.size.z);
+          const auto corner = add(unit, normal * part_.size, {unit.dot(right) + 0.5f, unit.dot(up) + 0.5f});
+          if (row == 0 || column == 0) continue;
+          const std::uint32_t below = corner - static_cast<std::uint32_t>(lines);
+          triangle(below - 1, corner - 1, corner);
+          triangle(below - 1, corner, below);
+        }
+    }
   }
 
   void ramp() {
@@ -185,14 +219,37 @@ template <class T> void append(std::vector<T>& to, const std::vector<T>& more) {
   to.insert(to.end(), more.begin(), more.end());
 }
 
+// The parts that are built: at the recipe's detail, and with their twins.
+std::vector<MeshPart> finalParts(const MeshRecipe& recipe) {
+  std::vector<MeshPart> parts;
+  for (MeshPart part : recipe.parts) {
+    if (part.fine && recipe.detail < 1) continue;
+    if (recipe.detail != 1) part.segments = std::max(5, static_cast<int>(static_cast<float>(part.segments) * recipe.detail));
+    parts.push_back(part);
+    if (part.twin.empty()) continue;
+    part.bone = part.twin;
+    part.position.x = -part.position.x;
+    part.rotation = part.rotation * Vector3(1, -1, -1);
+    parts.push_back(part);
+  }
+  return parts;
+}
+
+engine::BoneWeight weightOf(const MeshPart& part, const MeshRecipe& recipe, const engine::JsonValue& json) {
+  const auto bone = std::ranges::find(recipe.bones, part.bone);
+  if (bone == recipe.bones.end()) json.fail("\"" + part.bone + "\" is none of the bones");
+  return {{static_cast<std::int32_t>(bone - recipe.bones.begin())}, {1}};
+}
+
 }  // namespace
 
-std::vector<std::uint8_t> makeMesh(const engine::JsonValue& json) {
+MeshData buildMesh(const engine::JsonValue& json) {
   MeshRecipe recipe;
   if (json.find("parts"))
     engine::readJson(json, &recipe, engine::recordInfo<MeshRecipe>(), {nullptr, true});
   else
     engine::readJson(json, &recipe.parts.emplace_back(), engine::recordInfo<MeshPart>(), {nullptr, true});
+  recipe.parts = finalParts(recipe);
   std::stable_sort(recipe.parts.begin(), recipe.parts.end(), [](auto& a, auto& b) { return a.slot < b.slot; });
 
   MeshData mesh;
@@ -206,11 +263,17 @@ std::vector<std::uint8_t> makeMesh(const engine::JsonValue& json) {
       mesh.subMeshes.push_back({static_cast<std::uint32_t>(mesh.triangles.size()), 0});
     mesh.subMeshes.back().indexCount += static_cast<std::uint32_t>(builder.mesh.triangles.size());
     append(mesh.vertices, builder.mesh.vertices);
+    if (!recipe.bones.empty()) mesh.boneWeights.resize(mesh.vertices.size(), weightOf(part, recipe, json));
     append(mesh.normals, builder.mesh.normals);
     append(mesh.colors, builder.mesh.colors);
     append(mesh.uv[0], builder.mesh.uv[0]);
     append(mesh.triangles, builder.mesh.triangles);
   }
   mesh.recalculateBounds();
-  return engine::writeAsset(*engine::Asset<engine::Mesh>(new engine::Mesh(std::move(mesh))));
+  mesh.bindPoses.resize(recipe.bones.size());
+  return mesh;
+}
+
+std::vector<std::uint8_t> makeMesh(const engine::JsonValue& json) {
+  return engine::writeAsset(*engine::Asset<engine::Mesh>(new engine::Mesh(buildMesh(json))));
 }

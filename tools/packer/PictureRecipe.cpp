@@ -109,6 +109,7 @@ Color over(const Color& top, const Color& below) {
 }  // namespace
 
 std::vector<std::uint8_t> makePicture(const engine::JsonValue& json) {
+  if (json.find("models")) return makePortrait(json);
   PictureRecipe picture;
   engine::readJson(json, &picture, engine::recordInfo<PictureRecipe>(), {nullptr, true});
   if (picture.width < 1 || picture.height < 1 || picture.width > 4096 || picture.height > 4096)

@@ -11,6 +11,7 @@
 //    "poses": [[0, {"head": [5, 20, 0], "armR": -40, "armL": 40}], [0.5, {"arm": [0, 0, 90]}]]}
 // Times are parts of the length, values Euler degrees; a single number turns about x. A joint glides between the poses
 // that name it. Of a pair "arm" names both, "armR" and "armL" one; the left is written as if it were the right.
+// "hold": {joint: value} keeps joints still whatever the poses say.
 
 using engine::JsonValue;
 using engine::Vector3;
@@ -93,7 +94,7 @@ std::vector<std::uint8_t> makeClip(const JsonValue& json) {
     return {text.begin(), text.end()};
   }
   JsonValue settings = json;
-  std::erase_if(settings.items, [](const JsonValue& member) { return member.name == "poses"; });
+  std::erase_if(settings.items, [](const JsonValue& member) { return member.name == "poses" || member.name == "hold"; });
   const auto recipe = engine::readJsonAs<PoseRecipe>(settings, {nullptr, true});
 
   Channels channels;
@@ -105,6 +106,11 @@ std::vector<std::uint8_t> makeClip(const JsonValue& json) {
       addValue(channels, recipe, time, value, recipe.mirrored);
       if (recipe.alternate) addValue(channels, recipe, time + 0.5f, value, !recipe.mirrored);
     }
+  }
+  if (const JsonValue* const hold = json.find("hold")) {
+    Channels held;
+    for (const JsonValue& value : hold->items) addValue(held, recipe, 0, value, recipe.mirrored);
+    for (const auto& [channel, keys] : held) channels[channel] = keys;
   }
   const auto clip = engine::createAsset<engine::AnimationClip>();
   clip->length = recipe.length;

@@ -7,7 +7,7 @@ struct RecipeKind {
   std::vector<std::uint8_t> (*make)(const engine::JsonValue& recipe);
 };
 
-constexpr RecipeKind kinds[] = {{".mesh", makeMesh}, {".png", makePicture}, {".wav", makeSound}};
+constexpr RecipeKind kinds[] = {{".mesh", makeMesh}, {".png", makePicture}, {".wav", makeSound}, {".clip", makeClip}};
 
 }  // namespace
 

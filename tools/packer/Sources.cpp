@@ -160,9 +160,21 @@ private:
       const JsonValue list = engine::parseJson(textOf(file));
       const std::string beside = path.substr(0, path.rfind('/') + 1);
       if (list.kind != JsonValue::Kind::List) return takeList(file, beside, list);
-      for (const JsonValue& part : list.items) takeList(file, beside, part);
+      takeLists(file, beside, list.items);
     } else {
       add(file, path, bytesOf(textOf(file)));
+    }
+  }
+
+  // What one of them names under "with" holds for those that follow.
+  void takeLists(const std::filesystem::path& file, const std::string& beside, std::vector<JsonValue> lists) {
+    Row shared;
+    for (JsonValue& list : lists) {
+      if (!shared.empty()) fill(list, shared);
+      if (const auto* const with = list.find("with"))
+        shared.insert(shared.end(), with->items.begin(), with->items.end());
+      else
+        takeList(file, beside, list);
     }
   }
 
