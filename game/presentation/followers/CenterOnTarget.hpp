@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+
+// Faces its target, late in every frame.
+class CenterOnTarget : public engine::Behaviour {
+public:
+  engine::Ref<engine::Transform> Target;
+  FIELDS(Target)
+
+  void SetTarget(engine::Ref<engine::Transform> target) { Target = target; }
+  void onLateFrame() override;
+};
