@@ -1,6 +1,7 @@
 #include "engine/animation/AnimatorController.hpp"
 
 #include "engine/animation/AnimatorProgram.hpp"
+#include "engine/base/LowerCase.hpp"
 #include "engine/content/AssetLoaders.hpp"
 
 #include <algorithm>
@@ -13,6 +14,9 @@ ASSET(AnimatorOverrideController, AnimatorController);
 ASSET(StateBehaviour, AssetObject);
 ASSET_LOADER(".clip", AnimationClip);
 ASSET_LOADER(".controller", AnimatorController);
+
+// Archives keep their names in lower case.
+static bool sameName(std::string_view a, std::string_view b) { return a.size() == b.size() && lowerCase(a) == lowerCase(b); }
 
 AnimatorController::AnimatorController() = default;
 AnimatorController::~AnimatorController() = default;
@@ -27,7 +31,7 @@ const std::vector<Asset<AnimationClip>>& AnimatorController::clips() const { ret
 float AnimatorController::clipLength(std::string_view clipName) const {
   const auto lengthIn = [clipName](const auto& names, const auto& lengths) {
     for (std::size_t i = 0; i < names.size(); ++i)
-      if (names[i]->name() == clipName) return lengths[i]->length;
+      if (sameName(names[i]->name(), clipName)) return lengths[i]->length;
     return 0.0f;
   };
   const float length = lengthIn(clips(), clips());
@@ -47,7 +51,7 @@ std::vector<ClipOverride> AnimatorOverrideController::overrides() const {
   std::vector<ClipOverride> pairs;
   for (const Asset<AnimationClip>& clip : base().clips()) {
     const auto found = std::find_if(replacements_.begin(), replacements_.end(), [&clip](const ClipOverride& pair) {
-      return pair.clip == clip->name();
+      return sameName(pair.clip, clip->name());
     });
     pairs.push_back({clip->name(), found == replacements_.end() ? nullptr : found->replacement});
   }
@@ -60,9 +64,9 @@ void AnimatorOverrideController::apply(const std::vector<ClipOverride>& override
 
 bool AnimatorOverrideController::replace(std::string_view clipName, Asset<AnimationClip> replacement) {
   const auto& known = base().clips();
-  if (std::none_of(known.begin(), known.end(), [&](const auto& clip) { return clip->name() == clipName; }))
+  if (std::none_of(known.begin(), known.end(), [&](const auto& clip) { return sameName(clip->name(), clipName); }))
     return false;
-  std::erase_if(replacements_, [&](const ClipOverride& pair) { return pair.clip == clipName; });
+  std::erase_if(replacements_, [&](const ClipOverride& pair) { return sameName(pair.clip, clipName); });
   if (replacement) replacements_.push_back({std::string(clipName), std::move(replacement)});
   ++clipOverridesVersion;
   return true;
@@ -75,7 +79,7 @@ const std::vector<Asset<AnimationClip>>& AnimatorOverrideController::clips() con
   const auto& known = base().clips();
   for (std::size_t i = 0; i < known.size(); ++i)
     for (const ClipOverride& pair : replacements_)
-      if (pair.clip == known[i]->name() && pair.replacement) clips_[i] = pair.replacement;
+      if (sameName(pair.clip, known[i]->name()) && pair.replacement) clips_[i] = pair.replacement;
   clipsVersion_ = clipOverridesVersion;
   return clips_;
 }

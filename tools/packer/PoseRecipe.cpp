@@ -1,6 +1,7 @@
 #include "Recipes.hpp"
 
 #include "engine/animation/AnimationClip.hpp"
+#include "engine/base/Math.hpp"
 #include "engine/content/AssetLoaders.hpp"
 
 #include <algorithm>

@@ -192,7 +192,7 @@ void TargetFollower::RotateToTargetInSecondsX(float value, float seconds, std::f
 }
 
 void TargetFollower::FollowX() {
-  Settings.X.follow(-CameraController::Instance->ActiveCamera()->transform().position().x);
+  Settings.X.follow(-CameraController::instance->ActiveCamera->transform().position().x);
 }
 
 void TargetFollower::UnfollowX() {
