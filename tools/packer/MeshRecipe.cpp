@@ -224,7 +224,7 @@ std::vector<MeshPart> finalParts(const MeshRecipe& recipe) {
   std::vector<MeshPart> parts;
   for (MeshPart part : recipe.parts) {
     if (part.fine && recipe.detail < 1) continue;
-    if (recipe.detail != 1) part.segments = std::max(5, static_cast<int>(static_cast<float>(part.segments) * recipe.detail));
+    if (recipe.detail != 1) part.segments = std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * recipe.detail));
     parts.push_back(part);
     if (part.twin.empty()) continue;
     part.bone = part.twin;

@@ -39,7 +39,7 @@ struct Corner {
 
 Color lit(const Color& color, const Vector3& normal) {
   const float sun = std::max(0.0f, normal.dot(Vector3(-0.4f, 0.6f, -0.7f)));
-  const float light = std::sqrt(0.42f + 0.12f * normal.y + 0.62f * sun), shine = 0.12f * std::pow(sun, 30.0f);
+  const float light = std::sqrt(0.56f + 0.14f * normal.y + 0.62f * sun), shine = 0.12f * std::pow(sun, 30.0f);
   return {color.r * light + shine, color.g * light + shine, color.b * light + shine};
 }
 

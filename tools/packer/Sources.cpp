@@ -170,7 +170,7 @@ private:
   void takeLists(const std::filesystem::path& file, const std::string& beside, std::vector<JsonValue> lists) {
     Row shared;
     for (JsonValue& list : lists) {
-      if (!shared.empty()) fill(list, shared);
+      if (!shared.empty() || list.find("with")) fill(list, shared);
       if (const auto* const with = list.find("with"))
         shared.insert(shared.end(), with->items.begin(), with->items.end());
       else
