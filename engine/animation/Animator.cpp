@@ -32,7 +32,7 @@ struct Playing {
 
 struct PlayingLayer {
   Playing current;
-  Playing next;  // while it blends in
+  Playing next;    // while it blends in
   Playing cutOff;  // what a blend that was cut into came from; it fades with the current one
   float cutOffShare = 0;
   float blendElapsed = 0;

@@ -45,7 +45,7 @@ struct MeshPart {
 
 struct MeshRecipe {
   std::vector<MeshPart> parts;
-  Vector3 pivot;  // this point becomes the origin
+  Vector3 pivot;                   // this point becomes the origin
   std::vector<std::string> bones;  // in the order of the skinned renderer's
   float detail = 1;                // times the segments of all parts
   FIELDS(parts, pivot, bones, detail)
@@ -77,7 +77,8 @@ private:
     const Vector3 inverse{1 / nonZero(part_.size.x), 1 / nonZero(part_.size.y), 1 / nonZero(part_.size.z)};
     mesh.vertices.push_back(turn_ * (point * part_.size) + part_.position);
     mesh.normals.push_back((turn_ * (normal * inverse)).normalized());
-    mesh.uv[0].push_back(part_.tint > 0 ? Vector2((static_cast<float>(part_.tint) - 0.5f) / 3, 0.5f) : uv * part_.tiling);
+    mesh.uv[0].push_back(
+        part_.tint > 0 ? Vector2((static_cast<float>(part_.tint) - 0.5f) / 3, 0.5f) : uv * part_.tiling);
     mesh.colors.push_back(part_.color);
     return static_cast<std::uint32_t>(mesh.vertices.size() - 1);
   }
@@ -224,7 +225,9 @@ std::vector<MeshPart> finalParts(const MeshRecipe& recipe) {
   std::vector<MeshPart> parts;
   for (MeshPart part : recipe.parts) {
     if (part.fine && recipe.detail < 1) continue;
-    if (recipe.detail != 1) part.segments = std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * recipe.detail));
+    if (recipe.detail != 1)
+      part.segments =
+          std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * recipe.detail));
     parts.push_back(part);
     if (part.twin.empty()) continue;
     part.bone = part.twin;

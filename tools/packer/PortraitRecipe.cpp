@@ -50,8 +50,9 @@ public:
     depths_.assign(colors_.size(), INFINITY);
     view_ = engine::Matrix4::placement(recipe.center, engine::Quaternion::euler(recipe.turn), Vector3::one).inverse();
     for (const BonePlace& bone : recipe.bones)
-      bones_.push_back((bone.parent < 0 ? view_ : bones_.at(static_cast<std::size_t>(bone.parent))) *
-                       engine::Matrix4::placement(bone.position, engine::Quaternion::euler(bone.rotation), Vector3::one));
+      bones_.push_back(
+          (bone.parent < 0 ? view_ : bones_.at(static_cast<std::size_t>(bone.parent))) *
+          engine::Matrix4::placement(bone.position, engine::Quaternion::euler(bone.rotation), Vector3::one));
   }
 
   void draw(const engine::MeshData& mesh, const std::vector<Color>& tints) {
@@ -75,7 +76,8 @@ public:
           sum = {sum.r + c.r, sum.g + c.g, sum.b + c.b, sum.a + c.a};
         }
         const float covered = std::max(sum.a, 1.0f);
-        picture.pixels.emplace_back(Color(sum.r / covered, sum.g / covered, sum.b / covered, sum.a / (samples * samples)));
+        picture.pixels.emplace_back(
+            Color(sum.r / covered, sum.g / covered, sum.b / covered, sum.a / (samples * samples)));
       }
     return picture;
   }

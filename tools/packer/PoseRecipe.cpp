@@ -95,7 +95,8 @@ std::vector<std::uint8_t> makeClip(const JsonValue& json) {
     return {text.begin(), text.end()};
   }
   JsonValue settings = json;
-  std::erase_if(settings.items, [](const JsonValue& member) { return member.name == "poses" || member.name == "hold"; });
+  std::erase_if(
+      settings.items, [](const JsonValue& member) { return member.name == "poses" || member.name == "hold"; });
   const auto recipe = engine::readJsonAs<PoseRecipe>(settings, {nullptr, true});
 
   Channels channels;

@@ -141,7 +141,8 @@ void CombineSkinnedMeshes::append(const MeshInfo& info) {
   // Colours are multiplied in: white is their zero.
   appendOrZeros(merged.colors, mesh.colors, count, engine::Color32(255, 255, 255));
   if (info.atlasedTexture->IsValid()) info.atlasedTexture->ModifyUvs(std::span(merged.uv[0]).subspan(first));
-  for (const std::uint32_t index : mesh.triangles) merged.triangles.push_back(index + static_cast<std::uint32_t>(first));
+  for (const std::uint32_t index : mesh.triangles)
+    merged.triangles.push_back(index + static_cast<std::uint32_t>(first));
 }
 
 void CombineSkinnedMeshes::finish() {

@@ -25,7 +25,8 @@ void ShadowController::onEnable() {
 
 void ShadowController::onLateFrame() {
   if (!Target) return;
-  const float nearness = engine::clamp01(1 - std::abs(transform().position().y - Target->position().y) / ZeroScaleHeight);
+  const float nearness =
+      engine::clamp01(1 - std::abs(transform().position().y - Target->position().y) / ZeroScaleHeight);
   const engine::Vector3 wanted = customScale == engine::Vector3::zero ? OriginalScale * nearness : customScale;
   transform().setLocalScale(engine::lerp(transform().localScale(), wanted, engine::Time::frameTime() * ScaleSmoothing));
   ShadowMaterial->setColor(engine::Material::mainColor, OriginalColor.withAlpha(OriginalColor.a * nearness));

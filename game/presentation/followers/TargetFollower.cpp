@@ -86,7 +86,8 @@ void TargetFollower::Axis::advance(float target) {
   elapsed += engine::Time::frameTime();
   if (elapsed < Smoothening) {
     const float share = elapsed / Smoothening;
-    CurrentValue = engine::lerp(startValue, TargetValue(), progressCurve.keys.empty() ? share : progressCurve.evaluate(share));
+    CurrentValue =
+        engine::lerp(startValue, TargetValue(), progressCurve.keys.empty() ? share : progressCurve.evaluate(share));
     return;
   }
   CurrentValue = TargetValue();
