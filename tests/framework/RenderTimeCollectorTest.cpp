@@ -1,7 +1,7 @@
 #include "game/framework/flow/RenderTimeCollector.hpp"
 
-#include "game/level/LevelController.hpp"
 #include "tests/engine/TestWorld.hpp"
+#include "tests/support/StandIns.hpp"
 
 #include <gtest/gtest.h>
 
@@ -10,7 +10,7 @@ namespace {
 class RenderTimeCollectorTest : public testing::Test {
 protected:
   RenderTimeCollectorTest() {
-    level = engine::SceneObject::create("Level")->addComponent<LevelController>();
+    level = engine::SceneObject::create("Level")->addComponent<IdleLevel>();
     collector = engine::SceneObject::create("Camera")->addComponent<RenderTimeCollector>();
     collector->startDelay = 0;
     world.frames();

@@ -19,9 +19,11 @@
 #include "game/opponents/bots/BotGroupsAsset.hpp"
 #include "game/presentation/characters/CharacterInfoAsset.hpp"
 #include "game/services/analytics/Analytics.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "tests/engine/TestContent.hpp"
 #include "tests/framework/TestMain.hpp"
 #include "tests/persistence/TestDatabase.hpp"
+#include "tests/support/StandIns.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -295,6 +297,15 @@ TEST_F(ConfigurationTest, ChoosesTheGroupByTheUser) {
     EXPECT_EQ(res->AbTestGroupIndex, c.expected);
     EXPECT_EQ(Analytics::Instance->ConfigNumberString, c.configuration);
   }
+}
+
+TEST_F(ConfigurationTest, AGroupReachesTheHeroOutsideOfALevel) {
+  const auto runner = RecordingRunner::createPlayer();
+  Gval::playerTransform = runner->transform();
+  shipped->AbTestGroups = {{.floats = {{FloatType::MovementSpeedMultEverything, 1.5f}}}};
+  group(0);
+  ASSERT_TRUE(runner->Settings);
+  EXPECT_EQ(runner->Settings->MovementSpeed, 15);
 }
 
 TEST_F(ConfigurationTest, GroupsChangeACopyAndTheBlocksOfSites) {

@@ -8,37 +8,20 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
-#include "game/runner/movement/MovementController.hpp"
+#include "tests/support/StandIns.hpp"
 
 using namespace engine;
 
 namespace {
-
-struct Runner : MovementController {
-  std::string calls;
-  void MoveRight(float) override { calls += "right "; }
-  void MoveLeft(float) override { calls += "left "; }
-  void Jump(float) override { calls += "jump "; }
-  void Slide(float) override { calls += "slide "; }
-  bool Hold() override {
-    calls += "hold ";
-    return true;
-  }
-  void Release() override { calls += "release "; }
-};
-COMPONENT(Runner, MovementController);
 
 class RaceGestures : public TestFingers {
 protected:
   RaceGestures() {
     const auto resources = SceneObject::create("Resources")->addComponent<ResLoadBase>();
     resources->GeneralConfigs = createAsset<GeneralConfigsAsset>();
-    const auto level = SceneObject::create("Level")->addComponent<LevelController>();
-    const auto character = SceneObject::create("Character")->addComponent<MainCharacterController>();
-    runner = character->object().addComponent<Runner>();
-    character->characterType = CharacterType::Player;
-    character->ActiveController = runner;
-    level->MainCharacterController_ = character;
+    SceneObject::create("Level")->addComponent<IdleLevel>();
+    runner = RecordingRunner::createPlayer();
+    main->SetGameState(GAMESTATE::Game);
     world.frames(3);
   }
   // So many pixels in each frame, and the calls that the runner has got by then.
@@ -48,7 +31,7 @@ protected:
   }
   void pressAt(Vector2 position, int id = 0) { press(at = position, id); }
 
-  Ref<Runner> runner;
+  Ref<RecordingRunner> runner;
   Vector2 at;
 };
 
@@ -115,7 +98,16 @@ TEST_F(RaceGestures, HoldsUntilTheFingerIsGone) {
   EXPECT_EQ(drag({0, 0}, 10), "hold ");
   EXPECT_EQ(drag({10, 0}, 3), "right ");
   lift(at);
-  EXPECT_EQ(std::exchange(runner->calls, {}), "release ");
+  EXPECT_EQ(std::exchange(runner->calls, {}), "") << "nothing counts during the cooldown of a swipe";
+  runner->MainController->IsHolding = false;
+
+  pressAt({200, 500});
+  EXPECT_EQ(drag({0, 0}, 10), "hold ");
+  actions->ProcessHolds = false;
+  lift(at);
+  EXPECT_EQ(std::exchange(runner->calls, {}), "") << "holds are switched off";
+  runner->MainController->IsHolding = false;
+  actions->ProcessHolds = true;
 
   actions->ProcessHoldAfterSwipe = true;
   pressAt({200, 500});

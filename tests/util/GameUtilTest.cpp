@@ -8,11 +8,11 @@
 #include "engine/time/Time.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "game/framework/flow/MainBase.hpp"
-#include "game/level/LevelController.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "tests/engine/TestWorld.hpp"
+#include "tests/support/StandIns.hpp"
 
 #include <gtest/gtest.h>
 
@@ -33,7 +33,7 @@ Ref<SceneObject> objectAt(const Vector3& position) {
 // A level of three lanes, each two metres wide, with frames of a thirtieth of a second.
 struct GameUtilTest : testing::Test {
   GameUtilTest() {
-    const auto level = SceneObject::create("Level")->addComponent<LevelController>();
+    const auto level = SceneObject::create("Level")->addComponent<IdleLevel>();
     level->setEnabled(false);
     LevelController::LaneWidth = 2;
     world.frames();
