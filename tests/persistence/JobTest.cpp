@@ -108,7 +108,7 @@ TEST_F(JobTest, RollsAnArrayBackAsAWhole) {
   run(count);
   EXPECT_THAT(called, ElementsAre(1, 1, 6, 6, 6));
   EXPECT_EQ(count->value, 0);
-  EXPECT_TRUE(logged("transaction failed. Doing rollback. Position 2/4"));
+  EXPECT_TRUE(logged("transaction failed. Doing rollback. Position 3/5"));
 }
 
 // A callback that throws costs its own job or array, not the others, and leaves no transaction open.

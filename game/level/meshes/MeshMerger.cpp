@@ -70,7 +70,9 @@ void appendSource(engine::MeshData& to, const MeshMerger::Source& source) {
       to.triangles.push_back(triangles[i + (mirrored ? 2 - corner : corner)] + shift);
 }
 
-std::vector<MeshMerger::Result> mergeSources(const std::vector<MeshMerger::Source>& sources) {
+}  // namespace
+
+std::vector<MeshMerger::Result> MeshMerger::mergeSources(const std::vector<Source>& sources) {
   std::vector<MeshMerger::Result> results(1);
   for (std::size_t i = 0; i < sources.size(); ++i) {
     if (results.back().mesh.vertices.size() > MeshMerger::maxVertices) results.emplace_back();
@@ -80,8 +82,6 @@ std::vector<MeshMerger::Result> mergeSources(const std::vector<MeshMerger::Sourc
   for (MeshMerger::Result& result : results) result.mesh.recalculateBounds();
   return results;
 }
-
-}  // namespace
 
 void MeshMerger::ThreadFunction() {
   try {

@@ -27,6 +27,8 @@ public:
     std::vector<Result> results;  // none when the work has failed before its end
   };
   std::vector<Group> groups;
+  // The same work at once, for who cannot wait.
+  static std::vector<Result> mergeSources(const std::vector<Source>& sources);
 
   ~MeshMerger() override { stop(); }
 
