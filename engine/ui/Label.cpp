@@ -15,10 +15,10 @@ Asset<Font>& standard() {
   return font;
 }
 
-void addGlyph(GraphicMesh& mesh, const TextLayout::Character& character, const Color& color) {
+void addGlyph(GraphicMesh& mesh, const TextLayout::Character& character, const Color& color, Vector2 shift = {}) {
   const Glyph& glyph = *character.glyph;
   mesh.use(glyph.texture);
-  const Vector2 corner = character.pen + glyph.offset * character.scale;
+  const Vector2 corner = character.pen + glyph.offset * character.scale + shift;
   const Vector2 size = glyph.size * character.scale;
   // A slant about the base line; bold is drawn once more, a little beside it.
   const float slant = character.italic ? 0.2f : 0;
@@ -31,6 +31,16 @@ void addGlyph(GraphicMesh& mesh, const TextLayout::Character& character, const C
         {{x + high + size.x, corner.y + size.y, 0}, {glyph.uv.right(), glyph.uv.top()}, {1, 1}, color},
         {{x + low + size.x, corner.y, 0}, {glyph.uv.right(), glyph.uv.y}, {1, 0}, color}};
     mesh.addPolygon(corners, 4);
+  }
+}
+
+// Copies of the glyph in a circle, which lies a little low, as if lit from above.
+void addOutline(GraphicMesh& mesh, const TextLayout::Character& character, const Color& color) {
+  constexpr int copies = 12;
+  const float width = std::min(character.size * 0.07f, 7.0f);
+  for (int i = 0; i < copies; ++i) {
+    const float angle = static_cast<float>(i) * (360 * degreesToRadians / copies);
+    addGlyph(mesh, character, color, Vector2(std::cos(angle), std::sin(angle) - 0.3f) * width);
   }
 }
 
@@ -68,10 +78,15 @@ float Label::fittingSize(float pixelsPerUnit) const {
 void Label::fill(GraphicMesh& mesh, float pixelsPerUnit) {
   const TextStyle style = this->style(fittingSize(pixelsPerUnit));
   layout_.build(text_, style, area(), pixelsPerUnit);
-  mesh.colored = layout_.hasColors;
+  mesh.colored = layout_.hasColors || outline_.a > 0;
+  const auto shows = [](const TextLayout::Character& character) {
+    return character.glyph && character.glyph->size.x > 0;
+  };
+  if (outline_.a > 0)
+    for (const TextLayout::Character& character : layout_.characters)
+      if (shows(character)) addOutline(mesh, character, outline_);
   for (const TextLayout::Character& character : layout_.characters)
-    if (character.glyph && character.glyph->size.x > 0)
-      addGlyph(mesh, character, mesh.colored ? character.color : Color::white);
+    if (shows(character)) addGlyph(mesh, character, mesh.colored ? character.color : Color::white);
 
   for (std::size_t i = 0; i < layout_.characters.size(); ++i) {
     const TextLayout::Character& first = layout_.characters[i];

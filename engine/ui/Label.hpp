@@ -42,7 +42,7 @@ public:
   void onEnable() override;
   void onFieldsWritten() override { change(); }
 
-  FIELDS(text_, font_, size_, alignment_, wrap_, lineSpacing_, richText_, autoSize_, minSize_)
+  FIELDS(text_, font_, size_, alignment_, wrap_, lineSpacing_, richText_, autoSize_, minSize_, outline_)
 
 protected:
   void fill(GraphicMesh& mesh, float pixelsPerUnit) override;
@@ -57,6 +57,7 @@ private:
   float size_ = 36;
   float lineSpacing_ = 1;
   float minSize_ = 10;
+  Color outline_{0, 0, 0, 0};  // around each glyph, for text that stands before the world
   Alignment alignment_ = Alignment::Center;
   bool wrap_ = true;
   bool richText_ = true;

@@ -51,6 +51,7 @@ constexpr GAMESTATE menu = GAMESTATE::MainMenu;
 
 // clang-format off
 constexpr Rule rules[] = {
+    {race, 0, any, GUIPANEL::UiCanvas_QuitRaceConfirmation,    close},
     {race, 2, 3,   GUIPANEL::UiCanvas_PauseMenu,               pressCloseButton},
     {race, 1, 1,   GUIPANEL::UiCanvas_GamePlay,                pauseRace},
     {race, 0, any, GUIPANEL::UiCanvas_GameOver,                send<ID::Button_RestartRunCloseClicked>},
@@ -71,6 +72,7 @@ constexpr Rule rules[] = {
     {menu, 0, any, GUIPANEL::UiCanvas_RateMe,                  send<ID::Button_RateMeNo>},
     {menu, 0, any, GUIPANEL::UiCanvas_Guides,                  pressCloseButton},
     {menu, 0, any, GUIPANEL::UiCanvas_QuitMenu,                close},
+    {menu, 0, any, GUIPANEL::UiCanvas_QuitRaceConfirmation,    close},
 };
 // clang-format on
 

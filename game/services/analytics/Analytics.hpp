@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+enum class GUIDE : std::uint8_t;
 enum class PopupType : std::uint8_t;
 namespace Quennet::Base {
 enum class GUIPANEL : std::uint8_t;
@@ -76,6 +77,9 @@ public:
       Quennet::Base::GUIPANEL /*previous*/,
       const Quennet::Base::GUIPanelBase& /*screen*/,
       PopupType) {}
+  void TutorialStepDone(std::int32_t /*tutorialId*/, std::int32_t /*stepId*/) {}
+  void TutorialVideoShown(GUIDE) {}
+  void TrackGameRaceCompleted() {}
   void AdClicked(AdPlacement, AdType) {}
   void PopupShown(std::string_view /*type*/) {}
   void PopupPressed(std::string_view /*type*/,

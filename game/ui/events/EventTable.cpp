@@ -7,13 +7,17 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/screens/race/UiCanvas_QuitRaceConfirmation.hpp"
 #include "game/persistence/save/DataHandler.hpp"
+#include "game/runner/skills/PlayerSkills.hpp"
 #include "game/services/ads/AdToWatch.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/events/EventHandler.hpp"
 #include "game/ui/menus/LanguageSelect.hpp"
 #include "game/ui/menus/MainMenuCamera.hpp"
+#include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "game/util/scene/SceneTools.hpp"
@@ -67,7 +71,6 @@ constexpr ScreenEvent screenEvents[] = {
     {ID::Button_GetTheme_Next,          GUIPANEL::UiCanvas_GetThemeKey,             "NextItem"},
     {ID::Button_RaceFinished_EndRun,    GUIPANEL::UiCanvas_RaceFinished,            "EndRun"},
     {ID::Button_RaceFinished_NextRound, GUIPANEL::UiCanvas_RaceFinished,            "NextRound"},
-    {ID::Button_RaceFinished_QuitRun,   GUIPANEL::UiCanvas_QuitRaceConfirmation,    "QuitRun"},
     // The gadgets are shown on two screens; both follow.
     {ID::Button_SelectGadget,           GUIPANEL::UiCanvas_Gadgets,                 "ChangeItem"},
     {ID::Button_SelectGadget,           GUIPANEL::UiCanvas_GadgetSelect,            "ChangeItem"},
@@ -118,12 +121,22 @@ void raise(ID id, const std::string& arg = {}) { EventHandler::instance->Default
 
 void goToRace(const Event&) { raise(ID::Button_Menu_Multiplayer); }
 
+// False when the race has no guide that is still to be seen.
+bool showGuide() {
+  const GUIDE guide = engine::parse<GUIDE>(RaceModule::Instance()->Race().guideBefore).value_or(GUIDE::None);
+  const std::int32_t seen = DataHandler::instance->userData->getInt(IntValues::FarthestGuide_Seen);
+  if (seen >= engine::toInt(guide) || GuideHolder::guide != GUIDE::None) return false;
+  return static_cast<bool>(
+      GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Guides, UiCanvas_Guides::GetArgs(true, guide)));
+}
+
 // The first round, from whichever screen offers it.
 void startRace(const Event&) {
   RaceModule& race = *RaceModule::Instance();
   race.Flush();
   EventHandler::instance->ClearOnlyAllowInputId();
   Main::instance->GameStarting = true;
+  if (showGuide()) return;
 
   GUIPanels& panels = *GUIPanels::instance;
   const auto isOpen = [&](GUIPANEL panel) { return panels.isPanelActive(panel); };
@@ -204,6 +217,22 @@ void restartRun(const Event& event) {
   if (!GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_GameOver)) return;
   Analytics::Instance->gameStartedFrom = "free_run";
   tell(GUIPANEL::UiCanvas_GameOver, "RestartRunClicked", textAndFlag(event.arg));
+}
+
+void startCountdown(const Event&) {
+  if (!LevelController::instance) return;
+  LevelController::instance->StartMultiplayer();
+  if (const auto display = GUIPanels::instance->GetInstance<UiCanvas_GamePlay>()) display->StartButtonSetEnabled(false);
+}
+
+void useBoost(const Event&) {
+  const engine::Ref<LevelController> level = LevelController::instance;
+  if (level && level->playerSkills) level->playerSkills->RequestSkillUse(0, false);
+}
+
+void showFireworks(const Event&) {
+  if (const engine::Ref<LevelController> level = LevelController::instance)
+    level->PlayEffect(ResLoad::EffectTemplates::Effect_Finishline_Fireworks, Gval::playerTransform->position());
 }
 
 // --- the menu
@@ -330,6 +359,10 @@ constexpr GameEvent gameEvents[] = {
     {ID::Button_QuitRaceConfirmation,       [](const Event&) { pauseWith(GUIPANEL::UiCanvas_QuitRaceConfirmation); }},
     {ID::Button_GiveUp,                     giveUp},
     {ID::Button_RestartRunClicked,          restartRun},
+    {ID::Button_RaceFinished_QuitRun,       [](const Event&) { UiCanvas_QuitRaceConfirmation::QuitRun(); }},
+    {ID::Button_MultiplayerStartPrepared,   startCountdown},
+    {ID::Button_PowerUp_Use,                useBoost},
+    {ID::Effect_FinisLine,                  showFireworks},
 
     {ID::Event_OpenPanel,                   openPanel},
     {ID::Event_ClosePanel,                  closePanel},
@@ -397,9 +430,6 @@ constexpr ID withoutEffect[] = {
     ID::Button_TimedChestClicked,
     ID::Button_TimedChestStart,
     ID::Button_Unlock_Cape,
-    ID::Button_PowerUp_Use,
-    ID::Button_MultiplayerStartPrepared,
-    ID::Effect_FinisLine,
 };
 
 }  // namespace

@@ -13,6 +13,7 @@ public:
   static inline engine::Ref<MainMenuCamera> instance;
 
   engine::Ref<MenuCharController> MenuCharacterController;  // none while there is no character
+  engine::Ref<engine::Transform> Theme_Background;          // the scenery becomes its child
   bool LoadingBackground = false;                           // the first scenery is on its way
   float BrinmoBaseZDepth = 0;                               // where the ground under the character ends
 
@@ -28,7 +29,6 @@ public:
 private:
   engine::Routine loadBackground(std::string location);
 
-  engine::Ref<engine::Transform> Theme_Background;  // the scenery becomes its child
   engine::Ref<engine::SceneObject> LoadedBackground;
   std::string shownLocation;  // or on its way
 };

@@ -21,6 +21,7 @@ public:
 
   // The runner of the last race if there is one, else a new one.
   void LoadMenuCharacter();
+  void ResetCharacters(bool playEntrance);
   void CancelEntranceAnims() {}
   // One of ResLoad::EffectTemplates.
   void PlayMenuEffect(std::int32_t effectType, const engine::Vector3& position);

@@ -59,9 +59,9 @@ private:
   void beginCountdown();
   void showNumber();
 
-  float TimerDuration = 5;                    // seconds to decide
-  engine::Ref<engine::Image> TimerFillImage;  // its material fills by "_fillAmount"
-  engine::Ref<Quennet::Base::InputListener> ClosePanelArea;
+  float TimerDuration = 5;                          // seconds to decide
+  engine::Ref<engine::Image> TimerFillImage;        // its material fills by "_fillAmount"
+  engine::Ref<engine::SceneObject> ClosePanelArea;  // skips the countdown
   engine::Asset<engine::Material> GrayscaleMat;
   engine::Ref<engine::Image> ContinueRun_AdButton;
   engine::Ref<engine::SceneObject> ReviveButton, ContinueRunButton, ContinueWithCoinsButton, ShowOfferButton;

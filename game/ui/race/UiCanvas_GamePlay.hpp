@@ -138,7 +138,6 @@ private:
   float normalizedStamina = 0;
   engine::Asset<engine::Material> StaminaBarMat;
   std::int32_t previousOpponentsAheadPlayerCount = 0;
-  std::int32_t shownSeconds = 0;
   std::vector<engine::Ref<engine::RectTransform>> botIcons;
   std::vector<OpponentBackTrackerObj> opponentBackTrackerObjs;
 };

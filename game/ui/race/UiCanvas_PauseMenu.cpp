@@ -1,26 +1,26 @@
 #include "game/ui/race/UiCanvas_PauseMenu.hpp"
 
+#include "engine/animation/ClipPlayer.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/time/Time.hpp"
-#include "engine/time/Tween.hpp"
 #include "engine/ui/Label.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
-#include "game/ui/menus/UIController.hpp"
+#include "game/ui/race/RaceHold.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
-
-#include <cmath>
-#include <utility>
+#include "game/util/gameplay/GameUtil.hpp"
 
 COMPONENT(UiCanvas_PauseMenu, GUIPanel);
 OPERATION(UiCanvas_PauseMenu, GiveUp_Clicked);
+OPERATION(UiCanvas_PauseMenu, ResetPanel);
 
 void UiCanvas_PauseMenu::init(const PanelArgs&, const LinkedLoads&) {
-  if (UIController::instance) UIController::instance->PauseButton->setActive(false);
   Main::SetTimescale(0, true);
   MenuActive = true;
+  RaceHold::begin();
 }
 
 void UiCanvas_PauseMenu::closeButton_Clicked() {
@@ -30,30 +30,36 @@ void UiCanvas_PauseMenu::closeButton_Clicked() {
     Close();
     return;
   }
-  continueClicked = true;
-  continueRunTimer = AutomaticContinueTime;
-  PauseLayout->setActive(false);
-  ContinueRunTimerText->object().setActive(true);
-  SkipTimerRect->setActive(true);
+  countdown = ResumeCountdown(AutomaticContinueTime);
+  showCountdown(true);
+  showNumber();
   AudioSystem::instance->playEffectClip(AudioEffectClips::Click, false);
 }
 
-void UiCanvas_PauseMenu::onFrame() {
-  if (!continueClicked || isClosing()) return;
-  continueRunTimer -= engine::Time::unscaledFrameTime();
-  if (continueRunTimer > 0)
-    countDown();
-  else
-    closeButton_Clicked();
+void UiCanvas_PauseMenu::ResetPanel() { showCountdown(false); }
+
+void UiCanvas_PauseMenu::showCountdown(bool counting) {
+  continueClicked = counting;
+  PauseLayout->setActive(!counting);
+  ContinueRunTimerText->object().setActive(counting);
+  SkipTimerRect->setActive(counting);
 }
 
-void UiCanvas_PauseMenu::countDown() {
-  const auto number = static_cast<std::int32_t>(std::ceil(continueRunTimer));
-  if (std::exchange(ceiledContinueTimer, number) == number) return;
-  ContinueRunTimerText->setText(std::to_string(number));
-  engine::Transform& text = ContinueRunTimerText->transform();
-  text.setLocalScale({1.6f, 1.6f, 1});
-  engine::scaleTo(&text, engine::Vector3::one, 0.3f, {.ease = engine::Ease::OutBack, .unscaled = true});
+void UiCanvas_PauseMenu::showNumber() {
+  ContinueRunTimerText->setText(std::to_string(countdown.number()));
+  ContinueRunTimerAnim->play();
+}
+
+void UiCanvas_PauseMenu::onFrame() {
+  if (isClosing() || Main::instance->menuIsLoading) return;
+  if (engine::Time::timeScale() > 0 && !GameUtil::SlowMotionHandle.isRunning()) {
+    Log::WriteError("Timescale was >0f while pause menu active " + std::to_string(engine::Time::timeScale()) +
+                    " activePanels " + GUIPanels::instance->ActivePanelsDebug());
+    Main::SetTimescale(0, true);
+  } else if (continueClicked) {
+    if (countdown.advance(engine::Time::unscaledFrameTime())) showNumber();
+    if (countdown.isOver()) closeButton_Clicked();
+  }
 }
 
 void UiCanvas_PauseMenu::GiveUp_Clicked() {
@@ -67,11 +73,7 @@ void UiCanvas_PauseMenu::GiveUp_Clicked() {
 }
 
 void UiCanvas_PauseMenu::destroyed() {
-  const GUIPanels& screens = *GUIPanels::instance;
-  if (screens.isPanelActiveOrLoading(GUIPANEL::UiCanvas_PauseMenu)) return;  // the player has paused again meanwhile
-  MenuActive = false;
-  if (Main::instance->menuIsLoading) return;
-  Main::SetTimescale(1, true);
-  if (screens.isPanelActive(GUIPANEL::UiCanvas_GamePlay) && !LevelController::instance->RunEnding)
-    UIController::instance->PauseButton->setActive(true);
+  // The player may have paused again while this one was closing.
+  MenuActive = GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_PauseMenu);
+  RaceHold::end();
 }

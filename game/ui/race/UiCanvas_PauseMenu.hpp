@@ -1,12 +1,12 @@
 #pragma once
 
+#include "game/ui/race/ResumeCountdown.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
-#include <cstdint>
-
 namespace engine {
+class ClipPlayer;
 class Label;
-}
+}  // namespace engine
 
 // Holds a race up. Going on counts down first, unless the player is in a hurry.
 class UiCanvas_PauseMenu : public GUIPanel {
@@ -18,20 +18,23 @@ public:
   // Counts down; a second press goes on at once.
   void closeButton_Clicked() override;
   void GiveUp_Clicked();
+  // From the countdown back to the buttons.
+  void ResetPanel();
 
   void onFrame() override;
 
-  FIELDS(PauseLayout, ContinueRunTimerText, SkipTimerRect, AutomaticContinueTime)
+  FIELDS(PauseLayout, ContinueRunTimerText, ContinueRunTimerAnim, SkipTimerRect, AutomaticContinueTime)
 
 private:
-  void countDown();
+  void showCountdown(bool counting);
+  void showNumber();
 
   engine::Ref<engine::SceneObject> PauseLayout;
   engine::Ref<engine::Label> ContinueRunTimerText;
-  engine::Ref<engine::SceneObject> SkipTimerRect;  // goes on at once; works while the countdown runs
-  float AutomaticContinueTime = 3;                 // seconds
+  engine::Ref<engine::ClipPlayer> ContinueRunTimerAnim;  // of each number; in real time
+  engine::Ref<engine::SceneObject> SkipTimerRect;        // goes on at once; works while the countdown runs
+  float AutomaticContinueTime = 3;                       // seconds
 
   bool continueClicked = false;
-  float continueRunTimer = 0;
-  std::int32_t ceiledContinueTimer = 0;  // the number that is shown
+  ResumeCountdown countdown;
 };

@@ -76,7 +76,7 @@ public:
        txt_give_up_race, txt_likes_will_be_lost, txt_paused, txt_results, txt_skip, txt_new_race_unlocked,
        txt_boost, txt_swipe_up, txt_swipe_down, txt_swipe_left, txt_swipe_right, txt_drone_hint, txt_glove_hint,
        txt_tutorial_done, txt_guide_jump, txt_guide_slide, txt_guide_climb, txt_guide_red, txt_guide_wallrun,
-       txt_guide_trampoline, txt_guide_goo,
+       txt_guide_trampoline, txt_guide_goo, txt_race_number_caps, txt_trophies, txt_training_bag, txt_guide_boost,
        LAST)
   // clang-format on
 

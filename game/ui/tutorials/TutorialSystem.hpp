@@ -7,6 +7,8 @@
 #include "game/persistence/save/SaveValues.hpp"
 
 #include <cstdint>
+#include <optional>
+#include <vector>
 
 class TutorialAsset;
 class UiCanvas_Tutorial;
@@ -34,20 +36,26 @@ public:
 
   // The one that this flag stands for, unless it has been shown or its screen is not the open one.
   void TryShowMenuTutorial(IntValueFlag tutorialSaveValue);
+  // The answer of the screen's operation that such a tutorial names: the buttons to press and, if a hand is to point at
+  // them, a second list with a child of each.
+  using Targets = std::vector<std::vector<engine::Ref<engine::Transform>>>;
+  void OfferTargets(Targets targets) { offeredTargets = std::move(targets); }
 
   void onCreate() override;
   void onFrame() override;
-  void onDestroy() override;
 
 private:
   void waitForTheSwipe();
   void waitForTheCard();
   void InputReceived(bool force);
   bool countStep(GLOBALTYPE trigger);
+  void closeOverlay();
+  std::optional<Targets> fetchTargets(engine::Component& screen, const std::string& method);
   void Done();
+  TutorialAsset& tutorialAsset();
 
   engine::Asset<TutorialAsset> tutorialAsset_;
-  TutorialAsset& tutorialAsset();
+  std::optional<Targets> offeredTargets;
   engine::Ref<UiCanvas_Tutorial> tutorialCanvas;
   float minimumDisplayTimeLeft = 0;  // real seconds in which no swipe counts
   GLOBALTYPE triggerType{};          // of the step in progress

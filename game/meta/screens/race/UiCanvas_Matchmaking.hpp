@@ -21,7 +21,8 @@ public:
   // The race's music begins.
   void closing() override;
 
-  FIELDS(raceIndexText, raceNameText, runnersText, qualifyText, ReachTopText, qualifyingAnim, runnerCell)
+  FIELDS(
+      raceIndexText, raceNameText, runnersText, qualifyText, ReachTopText, qualifyingAnim, runnerCell, playerCellColor)
 
 private:
   void ShowCells();
@@ -31,6 +32,7 @@ private:
   engine::Ref<engine::Label> raceIndexText, raceNameText, runnersText, qualifyText, ReachTopText;
   engine::Ref<engine::Animator> qualifyingAnim;
   engine::Ref<engine::SceneObject> runnerCell;  // is copied for each runner who is found
+  engine::Color playerCellColor;
 
   std::int32_t numberOfOpponents = 0;
   float accumulatedDelay = 0;

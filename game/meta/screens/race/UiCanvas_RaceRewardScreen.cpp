@@ -1,0 +1,75 @@
+#include "engine/base/Random.hpp"
+#include "engine/base/Registration.hpp"
+#include "engine/ui/Image.hpp"
+#include "engine/ui/Label.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/progress/VictoryRoadTransactor.hpp"
+#include "game/meta/rewards/TimedChestConfigAsset.hpp"
+#include "game/meta/tables/SpriteCatalogues.hpp"
+#include "game/meta/tables/VictoryRoadAsset.hpp"
+#include "game/ui/race/RaceIndexHelper.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
+
+// The prize for a won race, given as it opens: trophies and, while a slot is free, a training bag.
+class UiCanvas_RaceRewardScreen : public GUIPanel {
+public:
+  void init(const PanelArgs&, const LinkedLoads&) override {
+    const PlayerProgressModule& progress = *PlayerProgressModule::instance();
+    VictoryRoadTransactor& road = *VictoryRoadTransactor::Instance();
+    road.AddRunTimeTrophies(trophies);
+    trophiesText->setText("+" + std::to_string(road.RuntTimeThrophies()));
+
+    chestCell->setActive(progress.timedChest->value.GetHasEmptySlot());
+    if (chestCell->activeSelf()) GiveBag();
+
+    const std::int32_t tier = progress.VictoryRoadTierAsset()->GetTierIndex(road.TrophiesBeforeRun());
+    leagueText->setText(engine::nameOf(static_cast<VictoryRoadTier>(tier)));
+    leagueIcon->setSprite(tierSpritesAsset->tiers.at(static_cast<std::size_t>(tier)));
+    raceText->setText(RaceIndexHelper::RaceString());
+  }
+
+  // To the victory road, from where the way leads home: there the likes of the race are credited.
+  void closeButton_Clicked() override {
+    GUIPanels& screens = *GUIPanels::instance;
+    if (screens.isPanelActive(GUIPANEL::UiCanvas_RaceFinished)) RaceModule::Instance()->IsRaceCompleted = true;
+    screens.ShowGUIPanel(GUIPANEL::UiCanvas_VictoryRoad, PanelArgs{true});
+  }
+
+  // clang-format off
+  FIELDS(trophies, tierSpritesAsset, spriteAsset, timedChestConfigAsset, chestCell, chestImage, chestText, trophiesText,
+      raceText, leagueText, leagueIcon)
+  // clang-format on
+
+private:
+  void GiveBag() {
+    PlayerProgress::TimedChestPlayerProgress& bags = *PlayerProgressModule::instance()->timedChest;
+    const bool first = bags.value.GetCommonGetCount() == 0 && bags.value.GetIsAllSlotsEmpty();
+    const Rarity rarity = first ? Rarity::Common : timedChestConfigAsset->GetRarityByChance();
+    const StatType stat = first ? StatType::run : static_cast<StatType>(engine::Random::range(1, 4));
+    if (first) {
+      bags.value.AddCommonGetCount();
+      TutorialPlayerProgressModule::Instance()->SetState(TutorialType::TrainingBag, TutorialState::Active);
+      TutorialPlayerProgressModule::Instance()->Save();
+    }
+    const std::string key = PlayerProgress::TimedChestEntry::Key(stat, rarity);
+    bags.value.Add(key);
+    bags.Save();
+
+    constexpr std::int32_t hour = 3600;
+    const std::int32_t wait = timedChestConfigAsset->Get(rarity).waitInSeconds;
+    chestImage->setSprite(spriteAsset->Get(key).sprite);
+    chestText->setText(wait < hour ? std::to_string(wait) + "s" : std::to_string(wait / hour) + "h");
+  }
+
+  std::int32_t trophies = 0;  // that a won race brings
+  engine::Asset<VictoryRoadTierSpritesAsset> tierSpritesAsset;
+  engine::Asset<GachaSpriteAsset> spriteAsset;
+  engine::Asset<TimedChestConfigAsset> timedChestConfigAsset;
+  engine::Ref<engine::SceneObject> chestCell;
+  engine::Ref<engine::Image> chestImage, leagueIcon;
+  engine::Ref<engine::Label> chestText, trophiesText, raceText, leagueText;
+};
+
+COMPONENT(UiCanvas_RaceRewardScreen, GUIPanel);

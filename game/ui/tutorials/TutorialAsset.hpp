@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "game/framework/core/GlobalTypes.hpp"
+#include "game/persistence/save/SaveValues.hpp"
+#include "game/ui/screens/GUIPANEL.hpp"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+// The steps of the first run, and the tutorials of the menu: "XFiles/TutorialAsset".
+class TutorialAsset : public engine::ConfigAsset {
+public:
+  struct TutorialState {
+    std::int32_t tutorialId = 0;
+    std::int32_t stepId = 0;
+    bool tutorialEnd = false;
+    GLOBALTYPE triggerType{};
+    std::int32_t requiredCount = 0;
+    FIELDS(tutorialId, stepId, tutorialEnd, triggerType, requiredCount)
+
+    std::int32_t triggerCount = 0;  // counted in memory only
+  };
+  struct MenuTutorial {
+    IntValueFlag tutorialSaveValue{};  // set once it has been shown
+    GUIPANEL neededPanel{};
+    // An operation of that screen which calls TutorialSystem::OfferTargets.
+    std::string methodToFetchTargets;
+    std::int32_t otherActivePanelsCount = 0;  // below 0: any
+    bool cutoutOnly = false;
+    bool forceFullParent = false;
+    FIELDS(tutorialSaveValue, neededPanel, methodToFetchTargets, otherActivePanelsCount, cutoutOnly, forceFullParent)
+  };
+
+  std::vector<TutorialState> tutorialStates;
+  std::vector<MenuTutorial> menuTutorials;
+  FIELDS(tutorialStates, menuTutorials)
+
+  void IncreaseTutorialCount(std::int32_t tutorialId, GLOBALTYPE trigger);
+  // How many steps of this trigger are done.
+  std::int32_t TutorialDoneCount(std::int32_t tutorialId, GLOBALTYPE trigger) const;
+  // The first of them; an empty one, logged, when none is done.
+  TutorialState FindTutorial(std::int32_t tutorialId, GLOBALTYPE trigger) const;
+};
