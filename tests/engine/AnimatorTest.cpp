@@ -334,3 +334,31 @@ TEST(ClipPlayer, StandsStillAtTimeScaleZeroButCanBeSet) {
   EXPECT_FALSE(player->isPlaying());
   EXPECT_FLOAT_EQ(transform.localScale().x, 4);
 }
+
+TEST(Animator, AnImmediateControllerCutsIntoBlendsWithoutAJumpAndLetsTriggersLapse) {
+  TestWorld world;
+  const auto controller = createAsset<AnimatorController>();
+  controller->immediate = true;
+  controller->parameters = {{"Middle"}, {"Far"}};
+  AnimatorLayer layer;
+  layer.states = {{"Near", moving("Near", "position.x", 2, 2)},
+      {"Middle", moving("Middle", "position.x", 4, 4)},
+      {"Far", moving("Far", "position.x", 10, 10)}};
+  layer.transitions = {{"Near", "Middle", {{"Middle"}}, -1, 1}, {"Middle", "Far", {{"Far"}}, -1, 1}};
+  controller->layers = {layer};
+  const auto animator = animate(controller);
+  const auto xAfter = [&](float seconds) {
+    animator->step(seconds);
+    return animator->transform().localPosition().x;
+  };
+
+  animator->setTrigger("Far");  // nothing leads there yet
+  animator->setTrigger("Middle");
+  xAfter(0);
+  EXPECT_FLOAT_EQ(xAfter(0.25f), 2.5f);
+  EXPECT_FLOAT_EQ(xAfter(0.25f), 3);
+  animator->setTrigger("Far");
+  EXPECT_FLOAT_EQ(xAfter(0), 3);
+  EXPECT_FLOAT_EQ(xAfter(0.5f), 6.5f);
+  EXPECT_FLOAT_EQ(xAfter(0.5f), 10);
+}
