@@ -5,11 +5,10 @@
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/ui/Touches.hpp"
-#include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/flow/FrameOrder.hpp"
+#include "game/framework/flow/ProgramArguments.hpp"
 
 #include <algorithm>
-#include <charconv>
 #include <csignal>
 #include <cstdlib>
 #include <fstream>
@@ -36,20 +35,6 @@ struct Options {
   std::string scene;
 };
 
-// What the caller did wrong, in one line.
-struct BadArguments : std::runtime_error {
-  using std::runtime_error::runtime_error;
-};
-
-template <class Number> Number parseNumber(const std::string& text, Number least, const std::string& what) {
-  Number value{};
-  const char* const end = text.data() + text.size();
-  const auto result = std::from_chars(text.data(), end, value);
-  if (result.ec != std::errc() || result.ptr != end || !(value >= least))
-    throw BadArguments(what + " must be a number from " + std::to_string(least) + " on, not \"" + text + "\"");
-  return value;
-}
-
 // A line for each event: frame, phase, finger, x, y. Empty lines and those with # don't count.
 std::vector<PlannedTouch> readTouches(const fs::path& file) {
   std::ifstream input(file);
@@ -71,14 +56,6 @@ std::vector<PlannedTouch> readTouches(const fs::path& file) {
   }
   std::stable_sort(touches.begin(), touches.end(), [](auto& a, auto& b) { return a.frame < b.frame; });
   return touches;
-}
-
-void readSettings(const fs::path& file) {
-  try {
-    SettingsFile::read(file);
-  } catch (const std::runtime_error& error) {
-    throw BadArguments(error.what());
-  }
 }
 
 Options parseArguments(const std::vector<std::string>& arguments) {

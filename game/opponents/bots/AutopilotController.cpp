@@ -37,6 +37,11 @@ void AutopilotController::onDisable() {
   if (scanMode) scanMode->StopExecuting();
 }
 
+// A runner that outlives its driver must not keep a boost for good.
+void AutopilotController::onDestroy() {
+  if (std::exchange(isBoosting, false) && basicRunner) basicRunner->SpeedBoostModifier = 1;
+}
+
 // --- from the start to the goal
 
 void AutopilotController::StartAutopilot() {
@@ -292,6 +297,7 @@ float AutopilotController::GetRandomActionChance() const {
 
 engine::Routine AutopilotController::Boosting() {
   const GeneralConfigsAsset::BoosterInfo booster = ResLoad::instance->GeneralConfigs->boosterInfo;
+  isBoosting = true;
   float boost = 0;
   for (float stamina = booster.staminaStart; stamina > 0 && !InPreventBoostRange();) {
     boost = engine::lerp(boost, booster.speedBoostMultiplier, MainBase::deltaTime * booster.speedBoostSmoothing);
@@ -300,6 +306,7 @@ engine::Routine AutopilotController::Boosting() {
     co_await engine::nextFrame;
   }
   basicRunner->SpeedBoostModifier = 1;
+  isBoosting = false;
   boostUsed = 0;
   nextBoost = behavior.SequenceBoostInSec;
 }

@@ -131,6 +131,7 @@ public:
   void onStart() override;
   void onFrame() override;
   void onDisable() override;
+  void onDestroy() override;
 
   // clang-format off
   FIELDS(basicRunner, missionObject, useNewBotMechanics, interval, onlyFollowTriggers, useSequences, randomizeActions,
@@ -146,6 +147,7 @@ private:
   bool JumpTimingOk() const;
   bool SlideTimingOk() const;
 
+  bool isBoosting = false;
   bool hasTeleport = false;
   engine::Vector3 telePosition;
 };

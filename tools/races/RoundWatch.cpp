@@ -1,0 +1,51 @@
+#include "tools/races/RoundWatch.hpp"
+
+#include "engine/time/Time.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+
+#include <algorithm>
+#include <iostream>
+#include <numeric>
+
+RoundWatch::RoundWatch(bool playerIsIdle_) : playerIsIdle(playerIsIdle_) {
+  for (const auto& character : LevelController::instance->raceRanking->characterControllers)
+    runners.push_back({character->BasicRunner, character->transform().position().z});
+}
+
+void RoundWatch::afterFrame(float tookMicros) {
+  frameMicros.push_back(tookMicros);
+  seconds += engine::Time::frameTime();
+  const BasicRunnerController& player = *runners.front().runner;
+  metres = player.Position().z;
+  if (std::ranges::count(states, player.MovementState()) == 0) states.push_back(player.MovementState());
+  playerHangs = playerIsIdle && player.IsIn(MOVEMENTSTATE::WallClimb) && player.ClimbingBlocked;
+  for (Progress& progress : runners) follow(progress);
+}
+
+void RoundWatch::follow(Progress& progress) {
+  const BasicRunnerController& runner = *progress.runner;
+  const engine::Vector3 position = runner.Position();
+  if (position.z >= progress.z + 1 || runner.goalReached || (runner.IsPlayerController && playerHangs)) {
+    progress.z = position.z;
+    progress.since = seconds;
+  } else if (seconds - progress.since >= 10 && !std::exchange(progress.wasStuck, true)) {
+    ++stuck;
+    std::cerr << "races: " << runner.name() << " is stuck at " << position.x << ", " << position.y << ", " << position.z
+              << " in the state " << engine::nameOf(runner.MovementState()) << '\n';
+  }
+}
+
+std::int32_t RoundWatch::meanMicros() const {
+  return frameMicros.empty()
+             ? 0
+             : engine::toInt32(std::accumulate(frameMicros.begin(), frameMicros.end(), 0.0) / frameMicros.size());
+}
+
+std::int32_t RoundWatch::slowMicros() const {
+  std::vector<float> slowestFirst = frameMicros;
+  std::ranges::sort(slowestFirst, std::greater{});
+  return slowestFirst.empty() ? 0 : engine::toInt32(slowestFirst[slowestFirst.size() / 1000]);
+}

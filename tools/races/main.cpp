@@ -1,0 +1,240 @@
+// Plays races with the real game and prints how they went: see README.md.
+
+#include "engine/app/Application.hpp"
+#include "engine/time/Time.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/FrameOrder.hpp"
+#include "game/framework/flow/ProgramArguments.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/opponents/race/MultiplayerController.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "tests/engine/TestFolder.hpp"
+#include "tools/races/RaceDirector.hpp"
+#include "tools/races/RoundWatch.hpp"
+
+#include <unistd.h>
+#include <atomic>
+#include <chrono>
+#include <fstream>
+#include <iomanip>
+#include <iostream>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Options {
+  enum class Driver { Autopilot, Idle, Random, Skill };
+
+  std::int32_t race = 1;
+  std::optional<std::int32_t> round;
+  std::uint32_t seed = 1;
+  std::uint32_t runs = 1;
+  Driver driver = Driver::Autopilot;
+  std::int32_t skill = 0;
+  float step = 1 / 60.0f;  // seconds
+  std::int32_t unlocked = 0;
+  std::optional<std::int32_t> freeMetres;
+  fs::path data, pictures;
+};
+
+void chooseDriver(Options& options, const std::string& name) {
+  using enum Options::Driver;
+  options.driver = name == "autopilot" ? Autopilot : name == "idle" ? Idle : name == "random" ? Random : Skill;
+  if (options.driver == Skill)
+    options.skill = parseNumber(name, 0, "--driver: autopilot, idle, random or a skill, which");
+}
+
+Options parseArguments(const std::vector<std::string>& arguments) {
+  Options options;
+  for (std::size_t i = 0; i < arguments.size(); ++i) {
+    const std::string& name = arguments[i];
+    const auto value = [&]() -> const std::string& {
+      if (i + 1 == arguments.size()) throw BadArguments(name + " needs a value");
+      return arguments[++i];
+    };
+    if (name == "--race")
+      options.race = parseNumber(value(), 1, name);
+    else if (name == "--round")
+      options.round = parseNumber(value(), 1, name);
+    else if (name == "--seed")
+      options.seed = parseNumber(value(), 0u, name);
+    else if (name == "--runs")
+      options.runs = parseNumber(value(), 1u, name);
+    else if (name == "--driver")
+      chooseDriver(options, value());
+    else if (name == "--step")
+      options.step = parseNumber(value(), 0.001f, name) / 1000;
+    else if (name == "--unlocked")
+      options.unlocked = parseNumber(value(), 1, name);
+    else if (name == "--free")
+      options.freeMetres = parseNumber(value(), 1, name);
+    else if (name == "--data")
+      options.data = fs::absolute(value());
+    else if (name == "--settings")
+      readSettings(value());
+    else if (name == "--pictures")
+      options.pictures = value();
+    else
+      throw BadArguments("unknown option \"" + name + "\"");
+  }
+  if (options.round > RaceModule::RoundCount) throw BadArguments("a race has three rounds");
+  return options;
+}
+
+std::int64_t megabytesHeld() {
+  std::int64_t pages = 0, residentPages = 0;
+  std::ifstream("/proc/self/statm") >> pages >> residentPages;
+  return residentPages * sysconf(_SC_PAGESIZE) >> 20;
+}
+
+// Swipes about three times a second, with chance of its own.
+void swipeAtRandom(engine::MersenneTwister& chance) {
+  constexpr engine::Vector2 swipes[] = {{-1000, 0}, {1000, 0}, {0, 1000}, {0, -1000}};
+  if (chance.next() % 1000 >= 3000 * engine::Time::frameTime()) return;
+  const engine::Vector2 swipe = swipes[chance.next() % std::size(swipes)];
+  RaceDirector::player()->MainController->HandleSwipeInput(swipe.x, swipe.y);
+}
+
+class Races {
+public:
+  Races(const Options& options_, const engine::ApplicationSettings& settings)
+      : options(options_),
+        application(settings) {}
+  ~Races() { engine::setLogHook({}); }
+
+  // False when something went wrong in them.
+  bool playAll() {
+    require(director.goHome(), "the game did not start");
+    const std::int32_t raceCount = RaceModule::Instance()->RacesCount();
+    if (std::max(options.race, options.unlocked) > raceCount)
+      throw BadArguments("there are " + std::to_string(raceCount) + " races");
+    for (std::uint32_t run = 0; run < options.runs; ++run) {
+      if (options.freeMetres)
+        playFreeRun(options.seed + run);
+      else
+        for (std::int32_t round = options.round.value_or(1); round <= options.round.value_or(RaceModule::RoundCount);
+             ++round)
+          playRound({options.race, round, options.seed + run, options.unlocked});
+    }
+    return allWell;
+  }
+
+private:
+  static void require(bool holds, const char* otherwise) {
+    if (!holds) throw std::runtime_error(otherwise);
+  }
+
+  void nextFrame() {
+    // The start of the game sets a receiver of its own.
+    engine::setLogHook([this](std::string_view text, std::string_view stack, engine::LogType type) {
+      errors += type == engine::LogType::Error || type == engine::LogType::Exception;
+      Log::HandleLog(text, stack, type);
+    });
+    application.step();
+  }
+
+  void playRound(const RaceDirector::Round& round) {
+    constexpr float longestRound = 120;
+    require(director.start(round), "the round did not start");
+    const RoundWatch watch = drive(round, longestRound, [] { return LevelController::instance->runEndedCalled; });
+    const bool hasEnded = LevelController::instance->runEndedCalled;
+    const RaceModule& race = *RaceModule::Instance();
+    const std::int32_t place =
+        hasEnded ? race.position : LevelController::instance->multiplayerController->CurrentPlacement();
+    const bool qualified = hasEnded && race.IsQualify();
+    const bool isBack = hasEnded ? director.reachResult() : director.goHome();
+    report(round, place, qualified, watch);
+    require(isBack, "the game did not come back to the menu");
+    allWell &= hasEnded || watch.playerHangs;
+  }
+
+  void playFreeRun(std::uint32_t seed) {
+    constexpr float slowestSpeed = 800 / 120.0f;
+    const RaceDirector::Round none{.race = 0, .round = 0, .seed = seed};
+    const auto isFarEnough = [this] { return RaceDirector::player()->Position().z >= *options.freeMetres; };
+    require(director.startFreeRun(seed), "the run did not start");
+    const RoundWatch watch = drive(none, 10 + *options.freeMetres / slowestSpeed, isFarEnough);
+    allWell &= isFarEnough() || watch.playerHangs;
+    const bool isBack = director.goHome();
+    report(none, 0, false, watch);
+    require(isBack, "the game did not come back to the menu");
+  }
+
+  RoundWatch drive(const RaceDirector::Round& round, float mostSeconds, const std::function<bool()>& isOver) {
+    using enum Options::Driver;
+    if (options.driver == Autopilot) RaceDirector::startAutopilot();
+    if (options.driver == Skill) RaceDirector::startAutopilotWithoutBoost(options.skill);
+    engine::MersenneTwister chance(round.seed);
+    RoundWatch watch(options.driver == Idle);
+    const double end = engine::Time::unscaledTime() + mostSeconds;
+    for (std::int32_t nextPicture = 0; !isOver() && engine::Time::unscaledTime() < end;) {
+      if (options.driver == Random) swipeAtRandom(chance);
+      const auto before = std::chrono::steady_clock::now();
+      nextFrame();
+      watch.afterFrame(std::chrono::duration<float, std::micro>(std::chrono::steady_clock::now() - before).count());
+      if (!options.pictures.empty() && watch.seconds >= nextPicture)
+        writePicture(round, std::exchange(nextPicture, nextPicture + 2));
+    }
+    RaceDirector::player()->MainController->StopAutopilot();
+    return watch;
+  }
+
+  void writePicture(const RaceDirector::Round& round, std::int32_t second) {
+    std::ostringstream name;
+    name << "race" << round.race << "-round" << round.round << "-seed" << round.seed << '-' << std::setfill('0')
+         << std::setw(3) << second << ".png";
+    fs::create_directories(options.pictures);
+    require(application.writePicture(options.pictures / name.str()), "cannot write a picture");
+  }
+
+  void report(const RaceDirector::Round& round, std::int32_t place, bool qualified, const RoundWatch& watch) {
+    std::string states;
+    for (const MOVEMENTSTATE state : watch.states)
+      states += (states.empty() ? "\"" : ", \"") + engine::nameOf(state) + '"';
+    const std::int32_t newErrors = errors.exchange(0);
+    std::cout << std::boolalpha << std::fixed << std::setprecision(1) << R"({"race": )" << round.race
+              << R"(, "round": )" << round.round << R"(, "seed": )" << round.seed << R"(, "place": )" << place
+              << R"(, "qualified": )" << qualified << R"(, "seconds": )" << watch.seconds << R"(, "metres": )"
+              << std::lround(watch.metres) << R"(, "states": [)" << states << R"(], "stuck": )" << watch.stuck
+              << R"(, "errors": )" << newErrors << R"(, "meanMicros": )" << watch.meanMicros() << R"(, "slowMicros": )"
+              << watch.slowMicros() << R"(, "megabytes": )" << megabytesHeld() << '}' << std::endl;
+    allWell &= watch.stuck == 0 && newErrors == 0;
+  }
+
+  const Options& options;
+  std::atomic<std::int32_t> errors = 0;  // since the last line
+  bool allWell = true;
+  engine::Application application;
+  RaceDirector director{[this] { nextFrame(); }};
+};
+
+bool run(const Options& options) {
+  const TestFolder temporary;
+  engine::ApplicationSettings settings;
+  settings.contentFolder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
+  settings.dataFolder = options.data.empty() ? temporary.path : options.data;
+  settings.fixedFrameTime = options.step;
+  settings.randomSeed = options.seed;
+  settings.language = "en";
+  if (!options.pictures.empty()) settings.display = engine::ApplicationSettings::Display::Offscreen;
+  setFrameOrder(settings);
+  return Races(options, settings).playAll();
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+  try {
+    RaceDirector::skipTheIntroduction();
+    return run(parseArguments({arguments + 1, arguments + count})) ? 0 : 1;
+  } catch (const BadArguments& error) {
+    std::cerr << "races: " << error.what() << '\n';
+    return 2;
+  } catch (const std::exception& error) {
+    std::cerr << "races: " << error.what() << '\n';
+    return 1;
+  }
+}
