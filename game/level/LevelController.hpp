@@ -104,6 +104,7 @@ public:
   engine::Ref<UiCanvas_GamePlay> gameplayCanvas;  // from the end of the lobby on
   engine::Ref<PlayerSkills> playerSkills;         // from the lobby to the goal
   static inline std::int32_t currentSpawnCount = 0;
+  Vector3 playerPosition() const;
 
   // --- the frame (LevelController.cpp)
 
@@ -235,9 +236,11 @@ public:
   float smallestCharacterPosZ = 0;         // of the slowest runner; the multiplayer controller writes it
   // No block is added until the player has passed this.
   float BlockGenerationOnHoldUntil = -infinity;
+  static constexpr float provisionalHold = std::numeric_limits<float>::max();  // until the block that holds is built
   // The transition block that the player has to take.
   float forcedTransitionBlockNearZ = infinity;
   float forcedTransitionBlockFarZ = infinity;
+  void clearForcedTransition() { forcedTransitionBlockNearZ = forcedTransitionBlockFarZ = infinity; }
   // Metres.
   std::int32_t checkPlayerPosDistanceCounter = 0;
   std::int32_t checkSiteChangeDistanceCounter = 0;
@@ -285,6 +288,7 @@ public:
   float siteDistanceTimerOnHold = 0;
   std::int32_t ChangeSiteOngoingCount = 0;
 
+  static engine::Asset<SiteTemplate> GetSiteTemplate(Site site);
   Site CurrentSite() const;
   // `None` is the current site.
   ::UsingPredefinedBlocks UsingPredefinedBlocks(Site site) const;
@@ -308,6 +312,8 @@ public:
   void BackgroundFollow();
   void ChangeToSpaceBackground();
   void ChangeToRunBackground();
+  // It gets back its present texture when the level ends.
+  void rememberTerrain(const engine::Asset<engine::Material>& material);
 
   // --- junctions (track/Junctions.cpp)
 
@@ -394,6 +400,8 @@ public:
       std::int32_t overrideSkinIndex = -1,
       std::string_view gadget = {},
       bool forceGadgetDisplay = false);
+  // Makes one if it has none.
+  static void attachShadow(MainCharacterController& character);
   // Writes the player's looks into the header of the recording.
   static void FillCustomizationChoices(
       GhostDataRecorder& ghostDataRecorder, const engine::Asset<CharacterRendererAsset>& rendererAsset);
@@ -510,18 +518,23 @@ public:
   void onFrame() override;
   void onDestroy() override;
 
-  FIELDS(Level, JunctionRotator, curveController)
+  FIELDS(Level, JunctionRotator, levelBackground, energyController, curveController, raceRanking, FlashMaterial)
 
 private:
   void advanceRunClock();
   void advanceGeneration();
+  void advanceFog();
   void advanceRace();
+  std::int32_t countQueued(const BlockPromise& promise);
+  bool isOnPlayersRoute(const BlockPromise& promise) const;
   void keepDefaultBackground();
 
   float checkCurrentBlockDelay = 0;
   bool multiplayerObstaclesSynced = false;
   std::shared_ptr<JobQueueJobs::LevelController_CheckActivesForPooling> MyJobCheckActivesForPooling;
   Int16SmallDictionary<engine::Asset<engine::Texture>> SiteBackgroundTextures{5};
+  engine::Asset<engine::Material> terrainMaterial;
+  engine::Asset<engine::Texture> defaultTerrainTexture;
   engine::Asset<::RaceResultAsset> raceResultAsset;
   struct {
     SoundClip boost{}, collision{}, knockdown{}, jump{}, window{}, goal{}, roto{}, rotoRelease{}, zipline{}, fidget{};

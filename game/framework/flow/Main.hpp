@@ -81,6 +81,7 @@ public:
   engine::RoutineHandle LevelLoading_Done() override;
   void ClearRunValues() override;
   void RunValueClearer_Done() override;
+  void MenuLoading_LevelStands() override;
   engine::RoutineHandle MenuLoading_LoadingScreenActivated() override;
   engine::RoutineHandle MenuLoading_Done() override;
   void HandleEscapeButton() override;

@@ -161,6 +161,7 @@ public:
   virtual void LevelCleanup() {}
   virtual void ClearRunValues();  // ends all skills and all routines of the shared scheduler
   virtual void RunValueClearer_Done() {}
+  virtual void MenuLoading_LevelStands() {}  // at once, or when a level that was on its way has come
   virtual engine::RoutineHandle MenuLoading_LoadingScreenActivated();  // closes all screens at once
   virtual bool MenuLoading_UseLoadingScreenScene();                    // once the loader of the start is gone
   virtual engine::RoutineHandle MenuLoading_Done();

@@ -123,6 +123,7 @@ engine::Routine Main::LevelLoading_StartRoutine() {
 
   const engine::Ref<engine::Animator> slots = menuCharacter ? menuCharacter->characterTeleportSlots : nullptr;
   const engine::Ref<engine::Transform> player = Gval::playerTransform;
+  if (player) player->object().setActive(true);  // the start button has hidden it
   if (RuntimeStatisticsValues->levelStartType == LevelStartType::RotateCameraAndRunToTargetSite) {
     if (slots)
       for (const engine::Ref<engine::Animator> animator :
@@ -135,6 +136,8 @@ engine::Routine Main::LevelLoading_StartRoutine() {
       player->setLocalScale(engine::Vector3::one);
       keepPlayer();
     }
+    // The scenery of the menu does not come along: the track takes its place unseen.
+    if (LoadingScreenBase::_instance) LoadingScreenBase::_instance->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
   } else {
     if (slots && !RuntimeStatisticsValues->isLevelStartInstant) {
       if (player) player->setParent(&slots->transform());
@@ -201,11 +204,11 @@ void Main::DisableSceneObjects() {
 void Main::loadMenu(std::string arg, GAMESTATE overrideState) {
   if (overrideState != GAMESTATE::MainMenu) OverrideGameStateOnMenuLoaded = overrideState;
   OverrideGameStateOnMenuLoadedArg = std::move(arg);
-  if (LevelController::instance) {
-    LevelController::instance->stopRoutine(LevelController::instance->InitializeRoutine);
-    LevelController::instance->InitializeRoutine = {};
-  }
   loadMenu();
+}
+
+void Main::MenuLoading_LevelStands() {
+  if (LevelController::instance) std::exchange(LevelController::instance->InitializeRoutine, {}).kill();
 }
 
 void Main::loadMenuMissionCompleted() { loadMenu("11", GAMESTATE::MenuWithoutHome); }

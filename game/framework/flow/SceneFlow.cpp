@@ -142,6 +142,7 @@ void MainBase::loadMenu() {
 
 engine::Routine MainBase::MenuLoading(bool clearRunValues) {
   co_await levelLoad;  // two scenes at once would leave parts of both
+  MenuLoading_LevelStands();
   const engine::Ref<LoadingScreenBase> loadingScreen = LoadingScreenBase::_instance;
   const float fadeSeconds = ResLoadBase::_instance->GeneralConfigs->uiSettings.MenuLoadingScreenFadeDuration;
   const auto tutorialDone = [] { return UserDataInstance()->getIntFlag(IntValueFlag::TutorialDone); };

@@ -61,6 +61,7 @@ public:
   bool Activated() const;
   // Its length in metres.
   float Distance() const;
+  float EndZ() const { return Position.z + Distance(); }
 
   // Makes it a junction with a reserved route for each direction.
   void ReserveJunction(const std::vector<MovementDirection>& directions);

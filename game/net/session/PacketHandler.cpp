@@ -10,3 +10,5 @@ void PacketHandler::onCreate() {
 }
 
 bool PacketHandler::sendPacket_SaveData(PacketSaveDataOlvex&, bool) { return false; }
+
+bool PacketHandler::SendPacket_SharedData(PacketSharedData&, bool) { return false; }

@@ -3,6 +3,7 @@
 #include "game/net/session/NetworkPacketHandler.hpp"
 
 struct PacketSaveDataOlvex;
+struct PacketSharedData;
 
 // The game's session with its server.
 class PacketHandler : public NetworkPacketHandler {
@@ -21,6 +22,7 @@ public:
 
   // False when packets cannot be sent; the packet is lost then.
   bool sendPacket_SaveData(PacketSaveDataOlvex& packet, bool flush);
+  bool SendPacket_SharedData(PacketSharedData& packet, bool flush);
 
   void onCreate() override;
 };

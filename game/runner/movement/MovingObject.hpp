@@ -99,6 +99,8 @@ public:
   std::span<const engine::RayHit> Hits() const { return {hits.data(), static_cast<std::size_t>(HitCount)}; }
   // Forgets all contacts.
   void ResetState();
+  // It may meet another obstacle in this frame.
+  void ForgetCollision() { CollidedOnThisFrame = 0; }
   // No vertical movement while it overlaps anything.
   void FixMovement();
 

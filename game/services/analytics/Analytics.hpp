@@ -12,6 +12,9 @@
 
 enum class GUIDE : std::uint8_t;
 enum class PopupType : std::uint8_t;
+namespace Enums {
+enum class PLAYMODE : std::uint8_t;
+}
 namespace Quennet::Base {
 enum class GUIPANEL : std::uint8_t;
 class GUIPanelBase;
@@ -66,6 +69,13 @@ public:
   void SetUserPropertyStringBypassCache(USER_PROPERTY, std::string_view /*value*/) {}
 
   void SetTotalGamesPlayed(std::int64_t /*count*/) {}
+  void SetTotalRoundPlayed(std::int64_t /*count*/) {}
+  void SetTotalAdsWatch(std::int64_t /*count*/) {}
+  void SetAvgFps(std::int32_t /*fps*/) {}
+  void SetMedianFps(std::int32_t /*fps*/) {}
+  void SetAvgLikesCount(std::int32_t /*count*/) {}
+  static void ClearRunValues() {}
+  void RunEnded(Enums::PLAYMODE, GAME_RESULT, std::int32_t /*attempt*/) {}
   void RunStartClicked(std::string_view /*playMode*/) {}
 
   void ConnectedToServer(std::int32_t /*milliseconds*/,

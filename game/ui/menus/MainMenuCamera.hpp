@@ -11,6 +11,7 @@ class MenuCharController;
 class MainMenuCamera : public engine::Behaviour {
 public:
   static inline engine::Ref<MainMenuCamera> instance;
+  static inline float BrinmoBaseWorldPosFarZ = 0;  // the last menu's BrinmoBaseZDepth
 
   engine::Ref<MenuCharController> MenuCharacterController;  // none while there is no character
   engine::Ref<engine::Transform> Theme_Background;          // the scenery becomes its child

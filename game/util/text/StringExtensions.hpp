@@ -21,6 +21,13 @@ inline std::string ToUpper(std::string_view text) {
   return upper;
 }
 
+// Without the white space at both ends.
+inline std::string_view Trim(std::string_view text) {
+  constexpr std::string_view space = " \t\r\n";
+  text.remove_prefix(std::min(text.find_first_not_of(space), text.size()));
+  return text.substr(0, text.find_last_not_of(space) + 1);
+}
+
 // What follows the first `clipChar`; empty without one.
 std::string_view ClipFromStart(std::string_view text, char clipChar);
 // What precedes or follows the last `clipChar`, which is looked for from `offset` characters before the end down to the

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/framework/core/JobQueue.hpp"
+#include "game/level/objects/MovementDirection.hpp"
+
+#include <memory>
+
+class Block;
+class BlockPromise;
+
+// The first and the last job of a block; those that fill it run between them.
+namespace JobQueueJobs {
+
+// Makes the empty, inactive block of a promise. Those of one template are mirrored in turn.
+class LevelController_InstantiateBlock : public JobQueue::JobBase {
+public:
+  LevelController_InstantiateBlock(std::shared_ptr<BlockPromise> blockPromise, bool alternativeRoute)
+      : blockPromise(std::move(blockPromise)),
+        AlternativeRoute(alternativeRoute) {}
+  UPDATE_STATUS Update(JobQueue* queue) override;
+
+private:
+  const std::shared_ptr<BlockPromise> blockPromise;
+  const bool AlternativeRoute;
+};
+
+// Shows a filled block, waits for its meshes to be combined, and sets its objects going.
+class LevelController_ActivateBlock : public JobQueue::JobBase {
+public:
+  LevelController_ActivateBlock(std::shared_ptr<BlockPromise> blockPromise, MovementDirection direction)
+      : blockPromise(std::move(blockPromise)),
+        direction(direction) {}
+  UPDATE_STATUS Update(JobQueue* queue) override;
+
+  // At the end of the road in this direction, which grows by it.
+  static void PositionBlock(BlockPromise& blockPromise, MovementDirection direction);
+
+private:
+  enum Step : std::uint8_t { Show, Combine, Finish };
+  UPDATE_STATUS show(Block& block);
+  void randomizeObjects(Block& block) const;
+  void finish(Block& block, JobQueue& queue) const;
+
+  const std::shared_ptr<BlockPromise> blockPromise;
+  const MovementDirection direction;
+};
+
+}  // namespace JobQueueJobs
