@@ -15,14 +15,14 @@
 #include "game/level/blocks/Block.hpp"
 #include "game/level/blocks/BlockPromise.hpp"
 #include "game/level/objects/CollectableManager.hpp"
-#include "game/level/objects/movers/RollingBall.hpp"
 #include "game/level/objects/Zipline.hpp"
+#include "game/level/objects/movers/RollingBall.hpp"
 #include "game/level/track/GenerationJobs.hpp"
 #include "game/level/track/Junctions.hpp"
 #include "game/level/track/SiteTemplate.hpp"
-#include "game/opponents/race/RaceResultAsset.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
+#include "game/opponents/race/RaceResultAsset.hpp"
 #include "game/presentation/cameras/CameraController.hpp"
 #include "game/presentation/world/Background.hpp"
 #include "game/presentation/world/CurveController.hpp"
@@ -199,7 +199,8 @@ std::int32_t LevelController::AverageFramesPerSecond() const { return std::max(a
 
 std::int32_t LevelController::RandomInt(
     std::int32_t minInclusive, std::int32_t maxInclusive, std::uint8_t randomGenIndex) {
-  const auto [base, top] = std::minmax({static_cast<std::uint32_t>(minInclusive), static_cast<std::uint32_t>(maxInclusive)});
+  const auto [base, top] =
+      std::minmax({static_cast<std::uint32_t>(minInclusive), static_cast<std::uint32_t>(maxInclusive)});
   const std::uint32_t range = top - base;
   const auto mask = static_cast<std::uint32_t>((std::uint64_t{1} << std::bit_width(range)) - 1);
   engine::MersenneTwister& stream = instance->randGens.at(randomGenIndex);

@@ -137,7 +137,8 @@ engine::Routine Main::LevelLoading_StartRoutine() {
       keepPlayer();
     }
     // The scenery of the menu does not come along: the track takes its place unseen.
-    if (LoadingScreenBase::_instance) LoadingScreenBase::_instance->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
+    if (LoadingScreenBase::_instance)
+      LoadingScreenBase::_instance->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
   } else {
     if (slots && !RuntimeStatisticsValues->isLevelStartInstant) {
       if (player) player->setParent(&slots->transform());

@@ -62,7 +62,8 @@ void LevelController::CheckBackground(const engine::Asset<SiteTemplate>& siteTem
 void LevelController::BackgroundFollow() {
   if (!MainCharacterController_) return;
   Background& background = *levelBackground;
-  background.transform().setLocalPosition({0, background.backgroundYPos, playerPosition().z + background.backgroundZPos});
+  background.transform().setLocalPosition(
+      {0, background.backgroundYPos, playerPosition().z + background.backgroundZPos});
 }
 
 void LevelController::rememberTerrain(const engine::Asset<engine::Material>& material) {

@@ -57,7 +57,8 @@ void EffectPlayer::onFrame() {
 
 void EffectPlayer::follow() {
   const LevelController* const level = LevelController::instance.get();
-  const float speed = level && level->MainCharacterController_ ? level->MainCharacterController_->GetMovementSpeed() : 0;
+  const float speed =
+      level && level->MainCharacterController_ ? level->MainCharacterController_->GetMovementSpeed() : 0;
   const engine::Vector3 target = FollowTarget->position() + PositionOffset + playerMoveSpeedOffset * speed;
   transform().setPosition(followOnlyZ ? engine::Vector3(transform().position().xy(), target.z) : target);
 }

@@ -124,13 +124,15 @@ std::vector<engine::Ref<engine::SceneObject>> LevelController::SpawnGhostPlaybac
     const auto character = static_cast<Character>(reader->metaData.characterId);
 
     const engine::Ref<engine::SceneObject> ghost =
-        isMainChar ? &InstantiatePlayer(character, AccessoryType::None, false, CharacterType::Ghost, false, true)->object()
-                   : copyOfTemplate("GhostPlaybackController");
+        isMainChar
+            ? &InstantiatePlayer(character, AccessoryType::None, false, CharacterType::Ghost, false, true)->object()
+            : copyOfTemplate("GhostPlaybackController");
     if (isMainChar) {
       ghost->getComponent<MainCharacterController>()->DisableShadow();
       ghost->addComponent<GhostPlaybackController>();
     }
-    ghost->transform().setPosition(GhostPlaybackController::GetStartPos(cycle, spot, RaceModule::Instance()->roundsPassed));
+    ghost->transform().setPosition(
+        GhostPlaybackController::GetStartPos(cycle, spot, RaceModule::Instance()->roundsPassed));
     ghost->getComponent<GhostPlaybackController>()->Init(reader, character, AccessoryType::None, isMainChar, 0, 0);
     ghosts.push_back(ghost);
   }

@@ -64,8 +64,12 @@ void CreateGhostController::placeOpponent() {
   instance->transform().setPosition(start);
   const auto character = static_cast<Character>(run->metaData.characterId);
   const engine::Ref<GhostPlaybackController> playback = instance->getComponent<GhostPlaybackController>();
-  playback->Init(
-      run, character, ResLoad::instance->GetCharacterInfo(character).defaultAccessory, false, cycle, recorded ? row->runId : 0);
+  playback->Init(run,
+      character,
+      ResLoad::instance->GetCharacterInfo(character).defaultAccessory,
+      false,
+      cycle,
+      recorded ? row->runId : 0);
 
   MultiplayerController& race = *LevelController::instance->multiplayerController;
   race.characterSceneObjects.push_back(instance);

@@ -31,7 +31,8 @@ namespace {
 // Each is drawn by its weight; with no weights at all it is the first.
 std::vector<BotPersonalityAsset::Personality> GetRandomBotPersonalities(std::size_t count) {
   std::vector<BotPersonalityAsset::Personality> drawn(count);
-  const auto asset = ResLoadBase::LoadBundleAsset<BotPersonalityAsset>("XFiles/BotPersonality", ResLoadBase::AssetExtension);
+  const auto asset =
+      ResLoadBase::LoadBundleAsset<BotPersonalityAsset>("XFiles/BotPersonality", ResLoadBase::AssetExtension);
   if (!asset || asset->personalities.empty()) return drawn;
   std::int32_t total = 0;
   for (const auto& personality : asset->personalities) total += personality.weight;
@@ -67,7 +68,8 @@ engine::Routine MultiplayerStart(LevelController& level) {
     level.CheckPlayerTooFarBeforeMultiplayerAnimationsFinished();
     co_await engine::nextFrame;
   }
-  LoadingScreenBase::_instance->SetTransparentLoadingScreenVisible(false, LoadingScreenReason::MultiplayerWaitForStartAnimations);
+  LoadingScreenBase::_instance->SetTransparentLoadingScreenVisible(
+      false, LoadingScreenReason::MultiplayerWaitForStartAnimations);
   if (!load->transform()) co_return;
 
   const engine::Ref<engine::SceneObject> object =
@@ -99,7 +101,8 @@ engine::Routine LevelController::MultiplayerPrepare() {
   co_await hurryToTheLine(*this);
 
   if (multiplayerController) SyncLaneObjects(false);
-  CameraController::instance->MoveCameraToLane(MainCharacterController_->BasicRunner->CurrentLane, MainCharacterController_);
+  CameraController::instance->MoveCameraToLane(
+      MainCharacterController_->BasicRunner->CurrentLane, MainCharacterController_);
   MainCharacterController_->MyAnimator->setTrigger(MovementController::PrepareID);
   // A level that is loaded again has no lobby.
   if (lobby) co_await engine::seconds(lobby->TotalWaitTime());

@@ -109,7 +109,8 @@ void uploadRun(const RunHeader& header, Bytes stream) {
   packet.elemCount = 1;
   packet.timestamp = header.timestamp;
   // Its version, the location, the race, and the number of runs in two bytes.
-  packet.metaData = std::make_shared<std::vector<std::uint8_t>>(std::vector<std::uint8_t>{1, header.locationId, static_cast<std::uint8_t>(header.multiplayerRaceId), 0, 1});
+  packet.metaData = std::make_shared<std::vector<std::uint8_t>>(
+      std::vector<std::uint8_t>{1, header.locationId, static_cast<std::uint8_t>(header.multiplayerRaceId), 0, 1});
   packet.data = std::move(stream);
   PacketHandler::instance->SendPacket_SharedData(packet, true);
 }
@@ -159,7 +160,8 @@ void LevelController::RunEnded(Analytics::GAME_RESULT gameResult) {
     recordRace(*this);
   else if (playMode() != PLAYMODE::free_run)
     Log::WriteError("Unhandled playMode " + engine::nameOf(playMode()));
-  if (gameplayCanvas && !gaveUp) gameplayCanvas->ShowResults(raceRanking->GetPlayerRanking(), false, runRecord().raceTime);
+  if (gameplayCanvas && !gaveUp)
+    gameplayCanvas->ShowResults(raceRanking->GetPlayerRanking(), false, runRecord().raceTime);
 
   TryStoreGuide();
   DataHandler::instance->savePlayerData(false, false, false, false, false, false);
@@ -189,5 +191,6 @@ std::int32_t LevelController::CurrentRunScore() const {
 }
 
 void LevelController::DestroyAllBotSceneObjects() {
-  for (const engine::Ref<engine::SceneObject> object : multiplayerController->characterSceneObjects) engine::destroy(object);
+  for (const engine::Ref<engine::SceneObject> object : multiplayerController->characterSceneObjects)
+    engine::destroy(object);
 }

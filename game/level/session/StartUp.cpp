@@ -238,7 +238,8 @@ private:
     if (player().characterRenderer)
       LevelController::FillCustomizationChoices(*recorder, player().characterRenderer->rendererAsset);
 
-    const engine::Vector3 start = GhostPlaybackController::GetStartPos(cycle, spot, RaceModule::Instance()->roundsPassed);
+    const engine::Vector3 start =
+        GhostPlaybackController::GetStartPos(cycle, spot, RaceModule::Instance()->roundsPassed);
     player().transform().setPosition({start.x, level.CurrentGroundY, start.z});
   }
 
@@ -246,7 +247,8 @@ private:
 
   engine::Routine prepareTrack() {
     reach(350);
-    const AsyncLoadPtr block = ResLoad::LoadBundleAssetAsync<engine::Transform>("Templates/Block", ResLoad::TemplateExtension);
+    const AsyncLoadPtr block =
+        ResLoad::LoadBundleAssetAsync<engine::Transform>("Templates/Block", ResLoad::TemplateExtension);
     co_await loaded(block);
     level.BlockObjectTemplate = block->transform();
     level.zPosForNextBlock += Main::instance->StartingLevelGenZPos;
@@ -364,7 +366,8 @@ private:
     co_await nextFrame;
     cameras().cameraBrain->setCustomBlends(cameras().defaultCustomBlends);
     co_await loaded(landingEffect);
-    while (level.levelBackground->activeAndEnabled() && !level.levelBackground->IsBackgroundLoaded()) co_await nextFrame;
+    while (level.levelBackground->activeAndEnabled() && !level.levelBackground->IsBackgroundLoaded())
+      co_await nextFrame;
     liftBlackCanvas();
     letTimeGo();
     if (isRace) level.startRoutine(level.MultiplayerPrepare());
@@ -386,7 +389,8 @@ private:
 
   static engine::Routine waitForCamera() {
     float secondsLeft = 5;
-    for (int framesLeft = 150; !cameras().IsRunningCameraActive() || cameras().cameraBrain->isBlending(); --framesLeft) {
+    for (int framesLeft = 150; !cameras().IsRunningCameraActive() || cameras().cameraBrain->isBlending();
+         --framesLeft) {
       secondsLeft -= std::min(engine::Time::unscaledFrameTime(), 0.33f);
       if (secondsLeft < 0 && framesLeft <= 0) {
         const auto text = [](bool value) { return std::string(value ? "True" : "False"); };

@@ -80,8 +80,8 @@ void dressPortal(const LaneObject& portal, Site target, JobQueue& queue) {
 
   const AsyncLoadPtr picture = ResLoad::LoadBundleAssetAsync<engine::Texture>(
       "textures/portal images/" + engine::nameOf(target), ResLoad::ImageExtension);
-  queue.AddToQueue(
-      std::make_shared<LoadAndSetTexture>(picture, renderer->material(), engine::Graphics::propertyId("_PortalThemeTex")),
+  queue.AddToQueue(std::make_shared<LoadAndSetTexture>(
+                       picture, renderer->material(), engine::Graphics::propertyId("_PortalThemeTex")),
       true);
   const AsyncLoadPtr wormhole = ResLoad::LoadBundleAssetAsync<engine::Transform>(
       ResLoad::GetEffectTemplatePath(ResLoad::EffectTemplates::WormholeCanvas), ResLoad::TemplateExtension);
@@ -107,7 +107,8 @@ JobQueue::JobBase::UPDATE_STATUS LevelController_InstantiateBlock::Update(JobQue
   Block& block = *engine::instantiate(&level.BlockObjectTemplate->object(), level.Level)->getComponent<Block>();
   blockPromise->Block = block;
   block.AlternativeRoute = AlternativeRoute;
-  if (blockTemplate->CanBeMirrored() && !ResLoad::instance->GeneralConfigs->CheckFlag(TuningFlags::DisableMirroredBlocks)) {
+  if (blockTemplate->CanBeMirrored() &&
+      !ResLoad::instance->GeneralConfigs->CheckFlag(TuningFlags::DisableMirroredBlocks)) {
     blockTemplate->Mirrored = !blockTemplate->Mirrored;
     if (blockTemplate->Mirrored) block.LaneObjectPosMult = -1;
   }

@@ -53,8 +53,11 @@ BlockTemplate* findBlockToRepeat(std::uint8_t stream) {
 
 // --- adding
 
-std::shared_ptr<BlockPromise> QueueBlock(
-    JobQueue& jobQueue, std::uint8_t RandomIndex, BlockTemplate& blockTemplate, const Road& road, bool insertAfterCurrent) {
+std::shared_ptr<BlockPromise> QueueBlock(JobQueue& jobQueue,
+    std::uint8_t RandomIndex,
+    BlockTemplate& blockTemplate,
+    const Road& road,
+    bool insertAfterCurrent) {
   const auto promise = std::make_shared<BlockPromise>(&blockTemplate);
   promise->MyJunctionRoot = road.junctionRoot;
   QueuePromise(jobQueue, RandomIndex, promise, road.direction, insertAfterCurrent);
@@ -90,8 +93,11 @@ float QueueBlocksOutOfSight(float metres,
   return metres;
 }
 
-std::shared_ptr<BlockPromise> LevelController_ActivateNextBlock::Update(
-    JobQueue& jobQueue, std::uint8_t RandomIndex, SiteTemplate& siteTemplate, const Road& road, bool allowTransitionBlock) {
+std::shared_ptr<BlockPromise> LevelController_ActivateNextBlock::Update(JobQueue& jobQueue,
+    std::uint8_t RandomIndex,
+    SiteTemplate& siteTemplate,
+    const Road& road,
+    bool allowTransitionBlock) {
   BlockTemplate* const next = siteTemplate.GetNextBlock(RandomIndex, LevelController::instance->BlockGenSpeedIncrease);
   if (next && next->TransitionBlock) {
     if (allowTransitionBlock)

@@ -99,10 +99,11 @@ private:
     for (const Turning& one : transformsToRotate) one.promise->Position = one.promise->Block->transform().position();
     MainCharacterController& player = *level.MainCharacterController_;
     if (rTime < 0.1f)
-      Log::WriteError("Pause, something went wrong. InTime: " + toText(inTime) +
-                      "  CurrentSiteTemplate.site: " + engine::nameOf(oldSite().site) +
-                      " CurrentSiteTemplate.BlockOffsetAfterJunction.x: " + toText(oldSite().BlockOffsetAfterJunction.x) +
-                      " Speed: " + toText(player.ActiveController->BaseMovementSpeed()));
+      Log::WriteError(
+          "Pause, something went wrong. InTime: " + toText(inTime) +
+          "  CurrentSiteTemplate.site: " + engine::nameOf(oldSite().site) +
+          " CurrentSiteTemplate.BlockOffsetAfterJunction.x: " + toText(oldSite().BlockOffsetAfterJunction.x) +
+          " Speed: " + toText(player.ActiveController->BaseMovementSpeed()));
     PathSliceBuilder::Instance->ResetToNewYHeight(level.CurrentGroundY);
     player.Continue();
   }
@@ -187,7 +188,8 @@ void JunctionRotationDone::goOn() const {
 void LevelController::JunctionEntered(GLOBALTYPE JunctionDirection, const Promise& blockPromise, Site site) {
   const bool right = JunctionDirection == GLOBALTYPE::Junction_Right;
   if (RotatingWithJunction || (!right && JunctionDirection != GLOBALTYPE::Junction_Left) || !blockPromise->MyJunction)
-    return Log::WriteError("Tried to enter junction even when transition was already on going or JunctionDirection was bad!");
+    return Log::WriteError(
+        "Tried to enter junction even when transition was already on going or JunctionDirection was bad!");
   MovementController& runner = *MainCharacterController_->ActiveController;
   runner.ForceStopAllMovement();
   runner.CancelJump(ResLoadBase::_instance->GeneralConfigs->MovementTransitionDuration, true, false);

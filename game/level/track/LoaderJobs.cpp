@@ -44,7 +44,8 @@ JobQueue::JobBase::UPDATE_STATUS CreateCollectablePool::Update(JobQueue*) {
 
 std::shared_ptr<ObjectPool> CreateCollectablePool::makePool() const {
   const std::string name = engine::nameOf(collectableType);
-  const engine::Ref<engine::Transform> model = ResLoad::GetLaneObject(Site::None, collectableType, true, assetIndex, {});
+  const engine::Ref<engine::Transform> model =
+      ResLoad::GetLaneObject(Site::None, collectableType, true, assetIndex, {});
   if (!model) {
     Log::WriteError("Template not found for " + name);
     return nullptr;

@@ -157,7 +157,8 @@ JobQueue::Job LevelController::ChangeSite(Site newSite,
 void LevelController::ChangeCurrentSiteTemplate(const engine::Asset<SiteTemplate>& siteTemplate) {
   if (AlwaysTryOptionalSiteChangeFirst(siteTemplate->site) && siteTemplate != CurrentSiteTemplate)
     for (SiteTemplate* const site : {siteTemplate.get(), CurrentSiteTemplate.get()})
-      if (site) site->WeightOptionalTransition().WeightAccumulated = site->WeightForcedTransition().WeightAccumulated = 0;
+      if (site)
+        site->WeightOptionalTransition().WeightAccumulated = site->WeightForcedTransition().WeightAccumulated = 0;
   CurrentSiteTemplate = siteTemplate;
 }
 

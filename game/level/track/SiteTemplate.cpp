@@ -180,7 +180,8 @@ bool SiteTemplate::loadRaceBlocks() {
   if (addFirst(true, [](const BlockTemplate& block) { return block.BlockType == BlockType::FreeRunCheckpoint; }))
     predefinedBlocksUsed = UsingPredefinedBlocks::Yes;
   for (const std::string& name : names) {
-    const auto named = [wanted = stringExtensions::Trim(name)](const BlockTemplate& block) { return block.IdentifierName == wanted; };
+    const auto named = [wanted = stringExtensions::Trim(name)](
+                           const BlockTemplate& block) { return block.IdentifierName == wanted; };
     if (!addFirst(false, named)) addFirst(true, named);
   }
   return true;

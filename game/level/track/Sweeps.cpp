@@ -28,8 +28,8 @@ bool isStanding(engine::Ref<LaneObject> object) {
 
 void sweepAway(LaneObject& object, bool flyOff) {
   if (!flyOff) return object.object().setActive(false);
-  const auto& booms =
-      LevelController::instance->EffectPools[engine::toInt(ResourceNames::EffectTemplates::Effect_Character_Power_Boom)];
+  const auto& booms = LevelController::instance
+                          ->EffectPools[engine::toInt(ResourceNames::EffectTemplates::Effect_Character_Power_Boom)];
   object.FlyOff(booms && booms->CountAvailable() > 0);
 }
 
@@ -62,7 +62,8 @@ engine::Routine DisableLaneObjectsAsync(engine::Ref<LevelController> level,
   bool allDestroyed = true;
   SweptObjects leaving;
   for (const engine::Ref<LaneObject> object : objects) {
-    if (!isStanding(object) || object->GetFrontPosition().z > cutOffZ || object->GetBackPosition().z < playerZ) continue;
+    if (!isStanding(object) || object->GetFrontPosition().z > cutOffZ || object->GetBackPosition().z < playerZ)
+      continue;
     const bool lasting = !object->CanBeDestroyed() || object->ObjectType == LaneObjectType::Obstacle_Trigger;
     if (lasting) allDestroyed = false;
     if (!forceDestroy && (lasting || isSpared(*object))) continue;
@@ -113,8 +114,8 @@ bool LevelController::DisableLaneObjectsInCurrentBlock(float cutOffZ, bool flyOf
 
 void LevelController::DisableLaneObjectsInCurrentBlockAsync(
     float cutOffZ, bool flyOff, bool forceDestroy, bool allowMoveToSafeLane) {
-  engine::Scheduler::shared().start(
-      DisableLaneObjectsAsync(this, GetLaneObjectsInRange(cutOffZ), cutOffZ, flyOff, forceDestroy, allowMoveToSafeLane));
+  engine::Scheduler::shared().start(DisableLaneObjectsAsync(
+      this, GetLaneObjectsInRange(cutOffZ), cutOffZ, flyOff, forceDestroy, allowMoveToSafeLane));
 }
 
 void LevelController::ClearFlyingLaneObjects() {

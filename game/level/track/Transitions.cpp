@@ -66,7 +66,8 @@ SiteChoice chooseTransition(SiteTemplate& from, bool forced, float draw, std::ui
   const SiteFlags allowed = LevelController::instance->unlockedSitesFlag;
   const std::vector<Site>& targets = forced ? from.TransitionsToSitesForced : from.TransitionsToSitesOptional;
   SiteChoice choice{forced};
-  choice.target = Transitions::GetWeightedRandomSite(draw, Transitions::GetTotalWeight(targets, allowed), targets, allowed);
+  choice.target =
+      Transitions::GetWeightedRandomSite(draw, Transitions::GetTotalWeight(targets, allowed), targets, allowed);
   if (choice.target)
     choice.transition = from.GetSiteChangeTemplate(
         stream, forced ? from.ForcedSiteChangeIndexes : from.OptionalSiteChangeIndexes, flagOf(choice.target->site));
@@ -85,7 +86,8 @@ void raiseSpeedStep(LevelController& level) {
 // --- the layout
 
 // Ordinary blocks behind `metres` of track.
-float continueRoad(JobQueue& jobQueue, std::uint8_t stream, SiteTemplate& site, const Road& road, float metres, int most) {
+float continueRoad(
+    JobQueue& jobQueue, std::uint8_t stream, SiteTemplate& site, const Road& road, float metres, int most) {
   return QueueBlocksOutOfSight(
       metres, most, [&] { return LevelController_ActivateNextBlock::Update(jobQueue, stream, site, road, false); });
 }
@@ -134,10 +136,12 @@ void showBranch(JobQueue& jobQueue, std::uint8_t stream, const Road& branch, Sit
 
   SiteTemplate& site = *LevelController::GetSiteTemplate(target);
   const std::size_t first = level.ActiveBlocks.size();
-  const float metres = spawnStartingBlock ? lengthOf(LoadAndActivateStartingBlock::Update(jobQueue, stream, site, 1, branch)) : 0;
+  const float metres =
+      spawnStartingBlock ? lengthOf(LoadAndActivateStartingBlock::Update(jobQueue, stream, site, 1, branch)) : 0;
   continueRoad(jobQueue, stream, site, branch, metres, mostBlocks);
   float height = 0;
-  for (std::size_t i = first; i < level.ActiveBlocks.size(); ++i) height = level.ActiveBlocks[i]->Position.y += heightChange;
+  for (std::size_t i = first; i < level.ActiveBlocks.size(); ++i)
+    height = level.ActiveBlocks[i]->Position.y += heightChange;
 
   const SiteTemplate& current = *level.CurrentSiteTemplate;
   BlockPromise::Junction& junction = *branch.junctionRoot->MyJunction;
@@ -219,7 +223,8 @@ void LevelController_CheckChangeSite::showSiteEntrance(
   const Site present = level.CurrentSite();
 
   const bool onlyWayOn = entrance.GetFlag(BlockFlags::EndOfRoad) && entrance.BlockType != BlockType::TeleportTransition;
-  const engine::Asset<SiteTemplate> behind = LevelController::GetSiteTemplate(onlyWayOn ? entrance.TargetSite : entrance.Site);
+  const engine::Asset<SiteTemplate> behind =
+      LevelController::GetSiteTemplate(onlyWayOn ? entrance.TargetSite : entrance.Site);
   if (onlyWayOn) {
     level.BlockGenYPosition += entrance.GetHeightChange();
     level.ChangeCurrentSiteTemplate(behind);

@@ -27,7 +27,8 @@ struct LevelController_CheckChangeSite {
   static void showSiteEntrance(
       JobQueue& jobQueue, std::uint8_t RandomIndex, BlockTemplate& entrance, bool showStartingBlock);
   // Nothing more is queued until the player has chosen a way.
-  static void showJunction(JobQueue& jobQueue, std::uint8_t RandomIndex, BlockTemplate& junction, bool spawnStartingBlock);
+  static void showJunction(
+      JobQueue& jobQueue, std::uint8_t RandomIndex, BlockTemplate& junction, bool spawnStartingBlock);
 };
 
 }  // namespace JobQueueJobs
