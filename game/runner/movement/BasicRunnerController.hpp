@@ -2,7 +2,6 @@
 
 #include "engine/content/Asset.hpp"
 #include "game/framework/core/GlobalTypes.hpp"
-#include "game/level/track/Site.hpp"
 #include "game/runner/movement/BasicRunnerSettings.hpp"
 #include "game/runner/movement/MovementController.hpp"
 
@@ -12,7 +11,6 @@ class BasicRunnerState;
 class BasicRunnerStateMachine;
 class GeneralConfigsAsset;
 class LevelTrigger;
-class SiteTemplate;
 class Zipline;
 
 // The running, jumping and climbing character of a race, the player's and every bot's. Its states move it; it turns
@@ -120,7 +118,7 @@ public:
   bool WallSideJumpInProgress = false;
   bool WallRunBasicJumpInProgress = false;
   bool WallRunSideJumpRequestPending = false;
-  float WallSideJumpXMovement = 0;
+  float WallSideJumpXSpeed = 0;  // the drop after a side jump drifts on with it
   bool ClimbingBlocked = false;  // it hangs under a roof
   engine::Ref<Zipline> activeZipline;
   bool inZipline = false;
@@ -142,6 +140,8 @@ public:
   // Lets it glide there, unless it is changing lanes.
   void WarpToClosestLane();
   void WarpToCurrentLane() { WarpToClosestLane(); }
+  // This step's share of a side jump off a wall, as far as the outermost lane.
+  void DriftSideways();
   bool LaneChangeRequestPending = false;
 
   // A wall at this side (+1 right, -1 left) that it could run along; nothing hit: none.
@@ -198,5 +198,78 @@ protected:
   void ClimbStateHit(const engine::RayHit& hit) override;
 
 private:
+  // A lane change runs from one progress to another along the curve of the settings; a return runs back to 0.
+  struct LaneChange {
+    float startX = 0, endX = 0;
+    float startProgress = 0, endProgress = 1;
+    float furthestShare = 1;  // of the way; a return begins at its own
+    float duration = 0;
+    double startTime = 0;
+    bool returnToLane = false;
+  };
+
+  void ForgetLastRun();
+  void KillFallRoutines();
+  engine::Routine SlowDown();
+  engine::Routine FidgetLoop();
+
+  bool CanJumpNow() const { return !IsOnRamp && !LaneChangeInProgress; }
+  MOVEMENTSTATE TargetOf(MOVEMENTSTATE request) const;
+  void SetOnGround(bool onGround);
+  void ToRunning();
+  void ToJumping();
+  void ToDropping();
+  void ToSliding();
+  void ToQuickLanding();
+  void ToRolling();
+  void ToFreeFalling();
+  void ToWallRun();
+  void ToWallClimb();
+  void ToResuming();
+  void ToLifting();
+  void ToZipline();
+  void ToStumble();
+  void ToBounceLand();
+  void KnockDownBoosted();
+  void ThrowBack();
+  void FallDead();
+  void SettleInLane();
+  MOVEMENTSTATE ChoiceAfterWall() const;
+
+  void MoveSideways(std::int32_t direction);
+  void StartWallRun(const engine::RayHit& wall, float direction);
+  void LaneChangeUpdate();
+  void PerformLaneChange();
+  void BeginReturn();
+  void BeginNewLaneChange();
+  void LaneChangeProgressCheck();
+  void CheckWallSideJumpWallHit();
+
+  bool ShouldKeepToLane() const;
+  void CheckSlideUnderObstacle();
+  void StandOn(const engine::RayHit& ground, bool wasHigh);
+  void LandOnTouchedObstacles();
+  void CheckLostFooting(bool wasHigh);
+  bool IsStillOnRamp();
+  bool IsObstacleInLane(const engine::RayHit& hit) const;
+  void LandAtHeight(float y);
+  void ClearObstaclesAhead();
+
+  void HandleTrigger(const engine::RayHit& hit, const LevelTrigger& trigger);
+  void HandleTrigger_StartingBlockTrigger(const LevelTrigger& trigger);
+  void HandleTrampoline(float modifier, float stamina);
+  void HandleLayerChange(const LevelTrigger& trigger);
+  void HandleFinishLine();
+  void HandleZipline(const LevelTrigger& trigger);
+  engine::Routine HandleSpeedTrigger(float change);
+  engine::Routine DroppingIntoMist(bool wasLifted);
+  float RescueSpotZ(float z) const;
+
+  engine::Asset<GeneralConfigsAsset> tuning;  // keeps `Settings` alive when the server replaces the asset
   std::unique_ptr<BasicRunnerStateMachine> movementSM;
+  LaneChange laneChange;
+  engine::Bounds currentHole;
+  engine::Ref<engine::Collider> currSlidingObstacle;
+  engine::Ref<LaneObject> currKnockdownObstacle;  // knocks it down only once
+  engine::RoutineHandle SlowDownHandle, DropToMistHandle, SpeedTriggerHandle, fidgetRoutineHandle;
 };

@@ -163,10 +163,12 @@ private:
   void ResolveOverlap(const engine::RayHit& hit);
   void CheckCollisionHit(const engine::RayHit& hit);
   void CheckRampSideHit(const engine::RayHit& hit);
-  void CheckSideHit(const engine::RayHit& hit, engine::Ref<LaneObject> obstacle);
+  void CheckSideHit(const engine::RayHit& hit, const LaneObject& obstacle);
+  engine::Vector3 TouchedPoint(const engine::RayHit& hit) const;
   void StartSuddenWallRun(const engine::RayHit& hit, const LaneObject& obstacle);
   void CheckCollectableHit(const engine::RayHit& hit);
   void CheckHoleHitOnStay(const engine::RayHit& hit);
   void CheckRampHit(const engine::RayHit& hit);
   void CheckObstacleBesideRamp(const engine::RayHit& rampHit);
+  bool IsWithinRamp() const;
 };

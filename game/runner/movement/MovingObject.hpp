@@ -15,8 +15,9 @@
 class MainCharacterController;
 struct BaseMovementSettings;
 
-// Whatever moves along the track by its own rules: the speed model, and the steps of a frame (see onFrame). There are
-// no forces: a frame's movement is swept through the world, what it meets may change it, and then it is applied.
+// Whatever moves along the track by its own rules: the speed model, and the pipeline of a frame (see Step). There are
+// no forces: a movement is swept through the world, what it meets may change it, and then it is applied. A frame that
+// would carry it further than its probes reach is taken in several such steps.
 class MovingObject : public engine::Behaviour {
 public:
   using BaseMovementSettings = ::BaseMovementSettings;
@@ -70,9 +71,15 @@ public:
   float AISpeedBoost() const { return aiSpeedModifier; }
   void SetAISpeedBoost(float value) { aiSpeedModifier = value; }
 
+  // --- time; in a frame of one step, and outside of the pipeline, these are the frame's
+
+  float StepShare() const { return stepShare; }  // of the frame
+  float StepTime() const;                        // seconds
+  double Now() const;                            // the game clock at the end of the step
+
   // --- place and body
 
-  engine::Vector3 Movement;  // of this frame, metres
+  engine::Vector3 Movement;  // of this step, metres
   engine::Vector3 MovementMultiplier = engine::Vector3::one;
   // Of the transform and of the collider's centre, before and after this frame.
   engine::Vector3 StartPosition, StartCenterPosition, EndPosition, EndCenterPosition;
@@ -122,7 +129,7 @@ public:
   FIELDS(CheckOverlaps, CheckCollisions, debugMovementValue)
 
 protected:
-  // The steps of a frame that a way of moving fills in, in their order.
+  // The parts of the pipeline that a way of moving fills in, in their order.
   virtual void ControllerUpdate() {}
   virtual void CheckWallHit() {}
   // Every hit within reach. True: it is dealt with, and is no contact.
@@ -137,8 +144,8 @@ protected:
   // The last test of the surroundings has found it.
   bool IsOverlapping(engine::Ref<engine::Collider> collider) const;
 
-  // Above 0 once an obstacle or a ramp was met in this frame: further hits are left out, except triggers.
-  std::int32_t CollidedOnThisFrame = 0;
+  // An obstacle or a ramp was met in this step: further hits are left out, except triggers.
+  bool CollidedOnThisFrame = false;
 
 private:
   template <std::size_t capacity> struct Colliders {
@@ -147,6 +154,7 @@ private:
     bool contains(engine::Ref<engine::Collider> collider) const;
   };
 
+  void Step();
   void BeginStep();
   void Sweep();
   void SortHits();
@@ -158,9 +166,11 @@ private:
   bool MayPlayerAdvance() const;
   void ReportPlayerProgress();
 
+  float stepShare = 1;
+  float shareToCome = 0;  // of the frame, after this step
   engine::Vector3 CapsuleDirection = engine::Vector3::up;
   std::array<engine::RayHit, MaxRaycastHits> hits;
   int HitCount = 0;
-  Colliders<MaxRaycastHits> Previous, Current;  // the contacts of the last frame and of this one
+  Colliders<MaxRaycastHits> Previous, Current;  // the contacts of the last step and of this one
   Colliders<8> Overlaps;
 };

@@ -1,0 +1,149 @@
+// What a lane runner makes of the obstacles, collectables and holes that its sweep meets.
+#include "game/framework/core/Log.hpp"
+#include "game/level/objects/Collectable.hpp"
+#include "game/level/objects/LaneObject.hpp"
+#include "game/level/objects/LevelTrigger.hpp"
+#include "game/runner/movement/MovementController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+#include "game/util/gameplay/GameUtil.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "game/util/scene/SceneTools.hpp"
+
+using engine::RayHit;
+using engine::Vector3;
+using RunnerSupport::hundredths;
+using RunnerSupport::isFrontFace;
+using RunnerSupport::isOnLayer;
+using RunnerSupport::isSideFace;
+using RunnerSupport::recordNewHeight;
+using RunnerSupport::topOf;
+using RunnerSupport::vectorText;
+using State = MOVEMENTSTATE;
+
+namespace {
+
+bool belongsToRamp(const RayHit& hit) {
+  const engine::Ref<engine::Transform> parent = hit.collider->transform().parent();
+  return parent && parent->object().layer() == Gval::layer_Ramp && parent->getComponent<engine::BoxCollider>();
+}
+
+}  // namespace
+
+bool MovementController::InterceptHit(const RayHit& hit) {
+  if (!IsIn(State::Lifting)) CheckRampHit(hit);
+
+  if (IsIn(State::WallClimb)) {
+    ClimbStateHit(hit);
+  } else if (LaneChangeOnRampInProgress) {
+    if (hit.normal.y > 0) {
+      Movement.y -= StepTime() * 10;
+      ChangeMovementState(State::Dropping);
+    }
+  } else if (!IsIn(State::WallRun) && CheckOverlaps && IsOverlapping(hit.collider) &&
+             isOnLayer(hit, Gval::layer_Obstacle) && GameUtil::GetLaneObjectFromCollider(hit.collider)) {
+    if (IsIn(State::Lifting))
+      LiftingStateHit(hit);
+    else
+      ResolveOverlap(hit);
+    return true;
+  }
+  return false;
+}
+
+// It stands in an obstacle: it steps onto a low one and climbs a high one.
+void MovementController::ResolveOverlap(const RayHit& hit) {
+  const float bottom = GetColliderBottomPos().y;
+  const float top = topOf(hit);
+  if (bottom >= top) return;
+
+  if (LaneChangeInProgress && isSideFace(hit)) LaneChangeInterruptionPending = true;
+  if (IsOnRamp) {
+    SetY(top + 0.1f);
+    recordNewHeight(*this, top);
+  } else if (bottom > top - 1 && !LinecastUp()) {
+    SetY(top + 0.01f);
+    recordNewHeight(*this, top);
+  }
+
+  if (bottom + 0.25f >= top || IsOnRamp || !isFrontFace(hit)) return;
+  if (IsIn(State::FreeFalling))
+    Movement.z = 0;
+  else
+    ChangeMovementState(State::WallClimb);
+}
+
+void MovementController::OnEnter(const RayHit& hit) {
+  CheckCollisionHit(hit);
+  CheckCollectableHit(hit);
+}
+
+void MovementController::OnStay(const RayHit& hit) {
+  CheckCollisionHit(hit);
+  CheckRampHit(hit);
+  CheckCollectableHit(hit);
+  CheckHoleHitOnStay(hit);
+}
+
+void MovementController::CheckCollisionHit(const RayHit& hit) {
+  if (isOnLayer(hit, Gval::layer_Ramp) && !IsOnRamp) CheckRampSideHit(hit);
+  const bool solid = isOnLayer(hit, Gval::layer_Obstacle);
+  if (!solid && !isOnLayer(hit, Gval::layer_ObstacleTrigger)) return;
+
+  if (IsOnRamp && Position().y <= LevelController::GetLayerYPos(LAYER::Bottom)) {
+    if (IsIn(State::Running)) ExitRamp(false);
+  } else if (IsOnRamp && belongsToRamp(hit)) {
+    return;
+  }
+
+  CollidedOnThisFrame = true;
+  const engine::Ref<LaneObject> obstacle = hit.collider->getComponentInParents<LaneObject>();
+  if (!obstacle) return;
+  if (!IsIn(State::Lifting) && (GetColliderBottomPos().y + 0.1f < obstacle->GetTopPosition().y ||
+                                   obstacle->CheckFlag(LaneObjectFlags::IgnoreCollisionHeightCheck)))
+    obstacle->ProcessHit(*this);
+  if (solid && LaneChangeInProgress && !IsIn(State::WallRun, State::WallClimb)) CheckSideHit(hit, *obstacle);
+}
+
+// A lane change has met an obstacle: a flat side is run along, a slanted edge throws it back.
+void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obstacle) {
+  const int sideways = std::abs(hundredths(hit.normal.x));
+  const int forward = hundredths(hit.normal.z);
+  if (sideways >= 20 && forward == 0) return StartSuddenWallRun(hit, obstacle);
+
+  const bool glancing = forward > 1 || sideways <= 10 || (hit.normal.y > 0.01f && forward >= 0);
+  if (glancing || GetColliderBottomPos().y < obstacle.GetTopPosition().y + 0.5f) return;
+  LaneChangeInterruptionPending = true;
+  SideCollision(obstacle);
+}
+
+void MovementController::StartSuddenWallRun(const RayHit& hit, const LaneObject& obstacle) {
+  LaneChangeInterruptionPending = true;
+  suddenObstacleHit = true;
+  wallRunDirection = laneChangeDirection;
+  obstacleHitPos = TouchedPoint(hit);
+  obstacleHitZMaxBound = (obstacle.MyCollider ? obstacle.MyCollider : hit.collider)->bounds().max.z;
+  ChangeMovementState(State::WallRun);
+  // A refused request must not mark the next wall run.
+  suddenObstacleHit = IsIn(State::WallRun);
+}
+
+// A sweep that begins inside a collider names no point.
+Vector3 MovementController::TouchedPoint(const RayHit& hit) const {
+  return hit.distance > 0 ? hit.point : hit.collider->closestPoint(GetCenterInWorld());
+}
+
+void MovementController::CheckCollectableHit(const RayHit& hit) {
+  if (!IsPlayerController || !isOnLayer(hit, Gval::layer_Collectable)) return;
+  if (!hit.collider->object().activeInHierarchy()) {
+    Log::WriteError("Hit inactive collider " + Tools::getFullPath(engine::Ref(&hit.collider->transform())) + " myPos " +
+                    vectorText(Position()) + " collectablePos " + vectorText(hit.collider->transform().position()));
+  } else if (const engine::Ref<Collectable> collectable = hit.collider->getComponentInParents<Collectable>()) {
+    collectable->GiveReward();
+  }
+}
+
+void MovementController::CheckHoleHitOnStay(const RayHit& hit) {
+  if (!isOnLayer(hit, Gval::layer_Trigger) || IsIn(State::FreeFalling)) return;
+  const engine::Ref<LevelTrigger> trigger = hit.collider->getComponent<LevelTrigger>();
+  if (trigger && trigger->GlobalType == GLOBALTYPE::Hole) HoleTriggerEvent(hit);
+}

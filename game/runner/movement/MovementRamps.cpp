@@ -1,0 +1,123 @@
+// How a lane runner gets onto a ramp, follows it and leaves it.
+#include "engine/time/Time.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/level/objects/LaneObject.hpp"
+#include "game/runner/movement/MovementController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+#include "game/util/gameplay/GameUtil.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "game/util/scene/SceneTools.hpp"
+
+using engine::RayHit;
+using engine::Vector3;
+using RunnerSupport::configs;
+using RunnerSupport::isOnLayer;
+using RunnerSupport::isSideFace;
+using RunnerSupport::level;
+using RunnerSupport::record;
+using State = MOVEMENTSTATE;
+
+namespace {
+
+RayHit rampSurfaceNear(const engine::Collider& ramp, const Vector3& place) {
+  return engine::Physics::rayCast(ramp, place + Vector3::up * 10, -Vector3::up, 20);
+}
+
+}  // namespace
+
+void MovementController::CheckRampHit(const RayHit& hit) {
+  if (!isOnLayer(hit, Gval::layer_Ramp)) return;
+  if (IsOnRamp) CheckObstacleBesideRamp(hit);
+  CollidedOnThisFrame = true;
+
+  // Its side is a step or a wall: see CheckRampSideHit.
+  if (!IsOnRamp && !IsIn(State::Dead, State::FreeFalling) && !isSideFace(hit)) {
+    const float bottom = GetColliderBottomPos().y;
+    const bool metHigh = hit.point.y > bottom + 0.1f;
+    if (!metHigh && hit.point.y == 0) return;  // the sweep began inside it
+    rampHeight = GameUtil::GetBoxColliderHeight(hit.collider);
+    if (!metHigh && bottom < rampHeight) rampEnterPosZ = Position().z;
+    if (metHigh || bottom < rampHeight + (IsIn(State::QuickLanding) ? 0.5f : 0)) EnterRamp(hit);
+  }
+  if (IsOnRamp) CheckRampMovement(hit);
+}
+
+// The ramp hides all later hits of this step, so a wall that a lane change runs into is looked for here.
+void MovementController::CheckObstacleBesideRamp(const RayHit& rampHit) {
+  const Vector3 center = GetCenterInWorld();
+  for (const RayHit& hit : Hits()) {
+    if (hit.collider == rampHit.collider || hit.collider == rampCollider || !isOnLayer(hit, Gval::layer_Obstacle))
+      continue;
+    const engine::Ref<engine::Transform> parent = hit.collider->transform().parent();
+    const Vector3 point = TouchedPoint(hit);
+    if ((parent && parent->object().layer() == Gval::layer_Ramp) || point.y < center.y - RunnerSupport::tolerance ||
+        std::abs(point.x - center.x) < LevelController::LaneWidth / 10)
+      continue;
+    if (const engine::Ref<LaneObject> obstacle = hit.collider->getComponentInParents<LaneObject>()) {
+      if (LaneChangeInProgress && isSideFace(hit)) SideCollision(obstacle);
+      return;
+    }
+  }
+}
+
+void MovementController::CheckRampSideHit(const RayHit& hit) {
+  const Vector3 at = Position();
+  if (std::abs(Movement.x) <= 0.001f || (TouchedPoint(hit).x - at.x) * Movement.x <= 0) return;
+  const engine::Ref<LaneObject> ramp = hit.collider->getComponentInParents<LaneObject>();
+  if (!ramp) {
+    Log::WriteError("LaneObject not found " + Tools::getFullPath(engine::Ref(&hit.collider->transform())));
+    return;
+  }
+  const Vector3 next{hit.collider->transform().position().x, at.y + Movement.y, at.z + Movement.z};
+  const RayHit surface = rampSurfaceNear(*hit.collider, next);
+  const float step = surface ? surface.point.y - next.y : 0;
+  if (step < configs().RampSideHitMaxStep)
+    SetY(at.y + step);
+  else if (LaneChangeInProgress && !IsIn(State::WallRun, State::WallClimb))
+    StartSuddenWallRun(hit, *ramp);
+}
+
+void MovementController::EnterRamp(const RayHit& hit) {
+  IsOnRamp = true;
+  if (IsIn(State::WallRun)) ChangeMovementState(State::Running);
+  const float before = Position().y;
+  if (LaneChangeInProgress) SetY(hit.point.y + 0.1f);
+  if (const RayHit surface = rampSurfaceNear(*hit.collider, Position()); surface && surface.point.y > before)
+    SetY(surface.point.y);
+}
+
+void MovementController::CheckRampMovement(const RayHit& hit) {
+  if (hit.collider == rampCollider) return;
+  rampCollider = hit.collider;
+  const Vector3 facing = rampCollider->transform().forward();
+  rampDirection = {facing.x, facing.z, -facing.y};
+  record(*this, &GhostDataRecorder::BeginRamp_RampData, Quennet::GhostData::RampData{Position(), std::atan2(facing.z, -facing.y)});
+}
+
+void MovementController::CheckRampMovementAndExit() {
+  if (!IsOnRamp || engine::Time::timeScale() == 0 || level().RunGoalReached) return;
+  if (!IsWithinRamp()) return ExitRamp(false);
+  CalculateRampMovement();
+  if (!IsRampGoingUp() && Position().z > rampCollider->bounds().max.z) ExitRamp(false);
+}
+
+bool MovementController::IsWithinRamp() const {
+  if (!rampCollider) return false;
+  const engine::Bounds ramp = rampCollider->bounds();
+  const Vector3 at = Position();
+  return at.y <= rampHeight && at.x >= ramp.min.x - 1 && at.x <= ramp.max.x + 1;
+}
+
+void MovementController::CalculateRampMovement() {
+  Movement.y = rampDirection.y * Movement.z;
+  Movement.z *= rampDirection.z;
+}
+
+void MovementController::ExitRamp(bool stayAtTop) {
+  IsOnRamp = false;
+  rampCollider = nullptr;
+  if (rampHeight > Position().y + 0.8f) ChangeMovementState(State::Dropping);
+  rampHeight = 0;
+  record(*this, &GhostDataRecorder::BeginRamp_RampData, Quennet::GhostData::RampData{Position(), stayAtTop ? 0.0f : -1.0f});
+}

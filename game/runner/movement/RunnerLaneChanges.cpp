@@ -1,0 +1,227 @@
+// A runner's way from lane to lane, and from a lane onto a wall.
+#include "engine/animation/Animator.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/Main.hpp"
+#include "game/presentation/audio/AudioClips.hpp"
+#include "game/presentation/cameras/SmartFollower.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+#include "game/runner/states/BasicRunnerState.hpp"
+#include "game/util/gameplay/Gval.hpp"
+
+using engine::RayHit;
+using engine::Vector3;
+using RunnerSupport::count;
+using RunnerSupport::isOnLayer;
+using RunnerSupport::isSideFace;
+using RunnerSupport::level;
+using RunnerSupport::probe;
+using RunnerSupport::record;
+using RunnerSupport::recordPosition;
+using RunnerSupport::tolerance;
+using State = MOVEMENTSTATE;
+
+// --- swipes
+
+void BasicRunnerController::MoveRight(float) { MoveSideways(1); }
+
+void BasicRunnerController::MoveLeft(float) { MoveSideways(-1); }
+
+void BasicRunnerController::MoveSideways(std::int32_t direction) {
+  if (!HasControl(CONTROLSTATE::InputControl) || IsIn(State::FreeFalling)) return;
+  count(direction > 0 ? RUNTIMESTAT::CountSwipeRight : RUNTIMESTAT::CountSwipeLeft, IsPlayerJump());
+
+  const auto side = static_cast<float>(direction);
+  RayHit wall;
+  if (!IsOnRamp && !IsIn(State::WallRun, State::WallClimb))
+    wall = CheckWallLaneChangeHit(side);
+  else if (IsIn(State::WallClimb) && !LinecastWall())
+    wall = FurtherCheckWallLaneChangeHit(side, 2);
+  if (wall) return StartWallRun(wall, side);
+
+  const bool atEdge = CurrentLane * direction >= LevelController::MaxLane();
+  if (atEdge || (IsOnRamp && CheckWallHitLaneChangeOnRamp(side))) return;
+  ChangeLane(CurrentLane + direction);
+}
+
+void BasicRunnerController::StartWallRun(const RayHit& wall, float direction) {
+  currentWallRayXPos = wall.point.x;
+  wallRunDirection = direction;
+  LaneChangeRequestPending = false;
+  ChangeMovementState(State::WallRun);
+}
+
+void BasicRunnerController::ChangeLane(std::int32_t requestedLane) {
+  if (LevelController::IsLaneOutOfBounds(requestedLane)) {
+    Log::WriteError("ChangeLane out of bounds " + std::to_string(requestedLane));
+    return;
+  }
+  if (WallSideJumpInProgress) {  // any swipe ends it, in the lane that it was meant for
+    WallSideJumpInProgress = false;
+    CurrentLane = LevelController::GetClosestLane(Position().x + LevelController::LaneWidth * (wallRunDirection > 0 ? 1 : -1));
+    return RequestLaneChange();
+  }
+  if (requestedLane == CurrentLane) return;
+
+  RequestedLane = requestedLane;
+  if (requestedLane == PreviousLane) LaneChangeInterruptionPending = true;
+  if (IsIn(State::WallClimb, State::WallRun, State::Lifting))
+    CurrentBasicRunnerState().RequestLaneChange();
+  else
+    RequestLaneChange();
+  level().StopAllSkills(IsPlayerController);
+}
+
+void BasicRunnerController::RequestLaneChange() {
+  if (IsIn(State::Zipline)) return;
+  LaneChangeRequestPending = true;
+  laneChange.startTime = Now();
+}
+
+// --- the change
+
+void BasicRunnerController::LaneChangeUpdate() {
+  if (LaneChangeRequestPending) PerformLaneChange();
+  if (LaneChangeInProgress) LaneChangeProgressCheck();
+  if (WallSideJumpInProgress) CheckWallSideJumpWallHit();
+}
+
+void BasicRunnerController::PerformLaneChange() {
+  if (Main::instance->menuIsLoading) return;
+  laneChange.returnToLane = LaneChangeInProgress && RequestedLane == PreviousLane;
+  CurrentLane = RequestedLane;
+  LaneChangeInterruptionPending = LaneChangeRequestPending = false;
+  LaneChangeInProgress = true;
+  if (IsIn(State::Sliding)) {
+    StopSlide();
+    SetDefaultMovementState();
+  }
+  level().PlayCharacterSound(AudioEffectClips::Character_Lane_Change, IsPlayerController);
+
+  if (laneChange.returnToLane)
+    BeginReturn();
+  else
+    BeginNewLaneChange();
+  if (laneChange.duration <= 0.001f) laneChange.duration = 0.1f;
+
+  if (DropInProgress || JumpInProgress || WallSideJumpInProgress) return;
+  const std::int32_t lean = laneChange.endX > laneChange.startX ? ChangeLaneRightId : ChangeLaneLeftId;
+  GetAnimator()->setTrigger(lean);
+  MainController->SetCapeTrigger(lean);
+}
+
+void BasicRunnerController::BeginReturn() {
+  const float span = std::abs(laneChange.endX - laneChange.startX);
+  const float covered = span < tolerance ? 0 : std::abs(Position().x - laneChange.startX) / span;
+  laneChange.furthestShare = covered;
+  laneChange.startProgress = covered > 0.1f ? covered - 0.1f : covered;
+  laneChange.endProgress = 0;
+  laneChange.duration = Settings->LaneChangeDuration * laneChange.startProgress;
+}
+
+void BasicRunnerController::BeginNewLaneChange() {
+  const float x = Position().x;
+  laneChange = {.startX = x,
+      .endX = LevelController::GetLaneXPos(CurrentLane, 1),
+      .duration = Settings->LaneChangeDuration,
+      .startTime = laneChange.startTime};
+  const bool toRight = laneChange.endX > x;
+  laneChangeDirection = toRight ? 1 : -1;
+
+  if (IsIn(State::FreeFalling) || WallSideJumpInProgress || WallRunBasicJumpInProgress) return;
+  SmartFollower::LaneSwap(toRight ? 1 : -1, IsPlayerController);
+  record(*this, toRight ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
+}
+
+void BasicRunnerController::LaneChangeProgressCheck() {
+  if (Main::instance->menuIsLoading || LaneChangeInterruptionPending) return LaneChangeFinished();
+
+  const float elapsed = static_cast<float>(Now() - laneChange.startTime) / laneChange.duration;
+  const float progress = engine::lerp(laneChange.startProgress, laneChange.endProgress, elapsed);
+  const float share = std::min(Settings->LaneChangeMovementCurve.evaluate(progress), laneChange.furthestShare);
+  Movement.x = engine::lerp(laneChange.startX, laneChange.endX, share) - Position().x;
+
+  if (LaneChangeOnRampInProgress && LinecastUp()) {
+    Movement.y -= std::abs(Settings->DropSpeed) * SpeedUpModifier() * StepTime();
+    ExitRamp(false);
+    ChangeMovementState(State::Dropping);
+  }
+  if (elapsed >= 1) {
+    Movement.x = (laneChange.returnToLane ? laneChange.startX : laneChange.endX) - Position().x;
+    LaneChangeFinished();
+  }
+}
+
+void BasicRunnerController::LaneChangeFinished() {
+  LaneChangeOnRampInProgress = WallSideJumpInProgress = LaneChangeInProgress = false;
+  // These have a view of their own, which a change that was cut short by them must not end.
+  if (!IsIn(State::FreeFalling, State::WallClimb, State::WallRun, State::Zipline, State::Sliding))
+    SmartFollower::SetSetting(FollowerSettingType::Default, IsPlayerController);
+
+  if (JumpRequestPending && CurrentJumpIndex <= 0)
+    ChangeMovementState(State::Jumping);
+  else if (CurrentJumpIndex == 1 && (DropInProgress || JumpInProgress))
+    JumpRequestPending = false;
+  if (!LaneChangeInterruptionPending) PreviousLane = CurrentLane;
+}
+
+// --- the middle of the lane
+
+void BasicRunnerController::CheckLanePosition() {
+  const std::int32_t lane = LevelController::GetClosestLane(Position().x);
+  const float middle = LevelController::GetLaneXPos(lane, 1);
+  if (lane == CurrentLane && std::abs(Position().x - middle) <= tolerance) return;
+  CurrentLane = lane;
+  SetX(middle);
+  recordPosition(*this);
+  LaneChangeRequestPending = LaneChangeInterruptionPending = false;
+}
+
+void BasicRunnerController::WarpToClosestLane() {
+  if (LaneChangeInProgress) return;
+  RequestedLane = LevelController::GetClosestLane(Position().x);
+  if (std::abs(Position().x - LevelController::GetLaneXPos(RequestedLane, 1)) > tolerance) RequestLaneChange();
+}
+
+// --- walls beside it
+
+namespace {
+
+RayHit probeSideways(const Vector3& bodyCenter, float sideways, float forward, std::int32_t mask) {
+  return probe(bodyCenter + Vector3{0, 0.5f, 1}, {sideways, 0, forward}, mask);
+}
+
+}  // namespace
+
+RayHit BasicRunnerController::CheckWallLaneChangeHit(float direction) const {
+  const RayHit hit = probeSideways(BodyCenter(), (LevelController::LaneWidth - 1) * direction, 1.5f, Gval::LayerMask_Obstacle);
+  return hit && isSideFace(hit) ? hit : RayHit{};
+}
+
+RayHit BasicRunnerController::FurtherCheckWallLaneChangeHit(float direction, float far) const {
+  const RayHit hit = probeSideways(BodyCenter(), (LevelController::LaneWidth - 1) * direction, far, Gval::LayerMask_Ground);
+  return hit && (isSideFace(hit) || isOnLayer(hit, Gval::layer_Ramp)) ? hit : RayHit{};
+}
+
+RayHit BasicRunnerController::CheckWallJumpLaneChangeHit(float direction) const {
+  const RayHit hit = probeSideways(BodyCenter(), (LevelController::LaneWidth - 2) * direction, 0.5f, Gval::LayerMask_Obstacle);
+  return hit && isSideFace(hit) ? hit : RayHit{};
+}
+
+bool BasicRunnerController::CheckWallHitLaneChangeOnRamp(float direction) const {
+  const RayHit hit = probe(BodyCenter() + Vector3::right * direction, {LevelController::LaneWidth / 2 * direction, 1.9f, 2}, Gval::LayerMask_Obstacle);
+  return hit && hit.point.y <= rampHeight;
+}
+
+void BasicRunnerController::DriftSideways() {
+  const float x = Position().x;
+  const float edge = std::max(LevelController::GetLaneXPos(LevelController::MaxLane(), 1), std::abs(x));
+  Movement.x = engine::clamp(x + WallSideJumpXSpeed * StepTime(), -edge, edge) - x;
+}
+
+// A side jump catches the opposite wall.
+void BasicRunnerController::CheckWallSideJumpWallHit() {
+  const float away = wallRunDirection > 0 ? -1 : 1;
+  if (const RayHit wall = CheckWallJumpLaneChangeHit(away)) StartWallRun(wall, away);
+}

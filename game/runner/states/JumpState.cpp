@@ -1,0 +1,125 @@
+#include "game/runner/states/JumpState.hpp"
+
+#include "engine/base/Random.hpp"
+#include "game/framework/resources/ResourceNames.hpp"
+#include "game/presentation/audio/AudioClips.hpp"
+#include "game/runner/states/StatePhases.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "engine/animation/Animator.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+
+#include <utility>
+
+using engine::Vector3;
+using RunnerSupport::level;
+using RunnerSupport::probe;
+using RunnerSupport::record;
+using RunnerSupport::showAudience;
+using ResourceNames::EffectTemplates;
+
+namespace {
+constexpr float plainJumpModifier = 1.001f;  // up to this
+}
+
+void JumpState::OnStateEnter() {
+  runner.JumpInProgress = true;
+  wallRunSideJump = std::exchange(runner.WallRunSideJumpRequestPending, false);
+  if (wallRunSideJump)
+    StartWallRunSideJump();
+  else
+    StartJump();
+}
+
+void JumpState::RequestJump() {
+  if (runner.CurrentJumpIndex++ == 0) StartJump();
+}
+
+void JumpState::StartJump() {
+  const float modifier = std::exchange(runner.nextJumpModifier, 1);
+  const bool second = runner.CurrentJumpIndex == 1;
+  const engine::Curve& plainCurve = second ? settings().DoubleJumpCurve : settings().JumpCurve;
+  // It grows with the speed of the run, so that it always takes the same time.
+  const float stretch = 1 + runner.SpeedIncreased() / settings().MovementSpeed;
+  BeginArc((second ? settings().DoubleJumpHeight : settings().JumpHeight) * modifier,
+      (second ? settings().DoubleJumpDistance : settings().JumpDistance) * modifier * stretch,
+      modifier > plainJumpModifier ? settings().PogostickJumpCurve : plainCurve);
+  runner.jumpStartPos.z += runner.Movement.z;
+  ShowTakeOff(modifier);
+
+  if (runner.WallRunBasicJumpInProgress) return;
+  const Vector3 at = runner.Position();
+  constexpr auto phase = engine::toInt(JumpPhase::ModifiedJump);
+  if (modifier > plainJumpModifier)
+    record(runner, &GhostDataRecorder::JumpStateEvent_Pos_Modifier, phase, at.x, at.y, at.z, modifier);
+  else
+    record(runner, &GhostDataRecorder::JumpStateEvent_Pos, phase, at.x, at.y, at.z);
+}
+
+void JumpState::StartWallRunSideJump() {
+  runner.WallSideJumpInProgress = true;
+  runner.WallSideJumpXSpeed = -runner.wallRunDirection * settings().WallRunSideJumpSpeed;
+  BeginArc(static_cast<float>(settings().WallRunSideJumpHeight), static_cast<float>(settings().WallRunSideJumpDistance), settings().WallRunSideJumpCurve);
+  animator().setBool(wallRunJumpID, true);
+}
+
+void JumpState::BeginArc(float height, float distance, const engine::Curve& curve) {
+  runner.jumpStartPos = runner.Position();
+  runner.jumpHeight = height;
+  runner.jumpDistance = distance;
+  runner.jumpCurve = &curve;
+  runner.jumpIsLanding = false;
+  // By the base speed: a runner who is slowed down or boosted comes less or more far in the same time.
+  jumpDuration = distance / runner.BaseMovementSpeed();
+  jumpProgress = jumpPreviousHeight = 0;
+  InProgress = true;
+  animator().resetTriggers();
+}
+
+void JumpState::ShowTakeOff(float modifier) const {
+  if (runner.CurrentJumpIndex == 1) {
+    level().PlayEffect(EffectTemplates::Effect_Double_Jump, runner.Position() + Vector3::forward * 2.5f);
+    level().PlayDoubleJumpAndTrampolineSound(isPlayer());
+    showAudience(LikesAsset::ActionType::DoubleJump, isPlayer());
+  }
+  if (modifier > 2.5f && runner.MainController->AllowCameraControl()) {
+    level().PlayEffect(EffectTemplates::Effect_SpeedLines_in_Space, runner.Position(), runner.transform(), {}, 1);
+    level().PlayDoubleJumpAndTrampolineSound(isPlayer());
+  }
+  level().PlayCharacterSound(AudioEffectClips::Character_Jump, isPlayer());
+
+  constexpr float styles[] = {2, 2, 3, 3, 1, 1, 1, 1, 1, 1};
+  animator().setFloat(JumpTypeIndexID, styles[engine::Random::range(0, 10)]);
+  if (runner.WallRunBasicJumpInProgress && runner.CurrentJumpIndex == 0)
+    animator().setBool(wallRunJumpID, true);
+  else
+    animator().setTrigger(JumpId);
+  runner.MainController->SetCapeTrigger(JumpId);
+}
+
+void JumpState::Tick() {
+  if (wallRunSideJump) runner.Movement.z = stepOf(settings().WallRunSideForwardSpeed);
+  if (runner.WallSideJumpInProgress) runner.DriftSideways();
+  FollowArc();
+  useStamina();
+  if (jumpProgress < 1) return;
+  InProgress = false;
+  runner.OnJumpStateExit();
+}
+
+void JumpState::FollowArc() {
+  Vector3& step = runner.Movement;
+  jumpProgress += phaseProgress(runner.StepTime(), jumpDuration);
+  const float height = runner.jumpHeight * runner.jumpCurve->evaluate(jumpProgress);
+  step.y += height - std::exchange(jumpPreviousHeight, height);
+  runner.JumpAngle = step.z < 0.001f ? 90 : std::atan2(step.y, step.z) * engine::radiansToDegrees;
+
+  if (step.y > 0 && probe(runner.BodyCenter() + Vector3{0, 0.8f, 1}, Vector3::up * 0.9f, Gval::LayerMask_Ground)) step.y = 0;
+  if (step.y <= 0) runner.jumpIsLanding = true;
+}
+
+void JumpState::OnStateExit() {
+  animator().setBool(wallRunJumpID, false);
+  runner.WallRunBasicJumpInProgress = runner.JumpInProgress = InProgress = false;
+}

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/runner/states/LiveRunnerState.hpp"
+
+// Along a curve through the air: the jump, the double jump, the throw of a trampoline, and the side jump off a wall.
+class JumpState : public LiveRunnerState {
+public:
+  explicit JumpState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Jumping) {}
+
+  void OnStateEnter() override;
+  void Tick() override;
+  void OnStateExit() override;
+  // The first one is the double jump.
+  void RequestJump() override;
+
+private:
+  void StartJump();
+  void StartWallRunSideJump();
+  void BeginArc(float height, float distance, const engine::Curve& curve);
+  void ShowTakeOff(float modifier) const;
+  void FollowArc();
+
+  float jumpProgress = 0;  // 0 to 1
+  float jumpPreviousHeight = 0;
+  float jumpDuration = 0;  // seconds
+  bool wallRunSideJump = false;
+};

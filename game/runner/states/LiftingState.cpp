@@ -1,0 +1,244 @@
+#include "game/runner/states/LiftingState.hpp"
+
+#include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/presentation/audio/AudioClips.hpp"
+#include "game/runner/drone/RotoNPC.hpp"
+#include "game/ui/race/UiCanvas_GamePlay.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "engine/animation/Animator.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+
+#include <utility>
+
+using engine::RayHit;
+using engine::Vector3;
+using RunnerSupport::count;
+using RunnerSupport::hundredths;
+using RunnerSupport::level;
+using RunnerSupport::record;
+using RunnerSupport::recordPosition;
+using RunnerSupport::topOf;
+using Blocked = RotoNPC::BlockedDirection;
+
+namespace {
+
+void showDroneInstruction(bool show) {
+  if (level().gameplayCanvas) level().gameplayCanvas->SetRotoInstruction(show);
+}
+
+}  // namespace
+
+RotoNPC& LiftingState::drone() const { return *runner.RotoNPC; }
+
+void LiftingState::OnStateEnter() {
+  ride = {.endHeightValue = settings().LiftHeight};
+  InProgress = runner.IgnoreHoles = true;
+  runner.ControlState = CONTROLSTATE::NoControl;
+  runner.SetSpeedUpModifier(1);
+  runner.SetActiveCollider(runner.RotoCollider);
+  runner.transform().setPosition(drone().rotoCurrentPos);
+  drone().fadeAwaySpeed = settings().RotoFadeAwaySpeed;
+  drone().RotoActivation();
+
+  rootDefaultRotation = animator().transform().localRotation();
+  if (runner.LaneSpeedUpModifier != 1) rootDefaultRotation = {};  // a pad's lean is over by the end of the ride
+  animator().setBool(liftingUpID, true);
+  record(runner, &GhostDataRecorder::ReviveLiftUp);
+  count(RUNTIMESTAT::Falls, isPlayer());
+  level().PlayRotoSound(isPlayer());
+  level().StopCharacterSoundLooping(AudioEffectLoopingClips::SFX_Roto_Loop, isPlayer());
+  level().PlayCharacterSoundLooping(AudioEffectLoopingClips::SFX_Roto_Loop, isPlayer());
+  if (isPlayer()) showDroneInstruction(true);
+}
+
+void LiftingState::Tick() {
+  if (!drone().safeSpotFound) return;
+  if (ride.LaneChangeRequestPending && drone().RotoTurnAnimFinished()) ride.laneChangeEnabled = true;
+  if (!ride.rotoSteering && runner.Position().y > 0) StartSteering();
+
+  if (ride.liftingUp) LiftUp();
+  if (ride.movingForward) CarryForward();
+  ChangeSpeed();
+  ChangeHeight();
+  addTimeTo(&RuntimeStatistics::helicopterTime);
+  if (ride.laneChangeEnabled && ride.LaneChangeRequestPending) PerformLaneChange();
+  if (ride.LaneChangeInProgress) LaneChangeProgressCheck();
+}
+
+void LiftingState::LateTick() {
+  recordPosition(runner);
+  drone().transform().setPosition(runner.Position());
+  if (const engine::Ref<engine::Transform> bone = drone().rotoMasterBoneTransform) {
+    animator().transform().setPosition(bone->position() - bone->up() * 0.6f);
+    animator().transform().setRotation(engine::Quaternion::look(Vector3::forward, bone->up()));
+  }
+}
+
+void LiftingState::OnStateExit() {
+  InProgress = runner.IgnoreHoles = false;
+  runner.ControlState = CONTROLSTATE::FullControl;
+  runner.SetActiveCollider(runner.StandCollider);
+  if (runner.RotoNPC && drone().activeAndEnabled()) drone().DropAndFadeAway();
+
+  animator().transform().setLocalRotation(rootDefaultRotation);
+  animator().transform().setLocalPosition({});
+  animator().setBool(liftingUpID, false);
+  level().StopCharacterSoundLooping(AudioEffectLoopingClips::SFX_Roto_Loop, isPlayer());
+  if (isPlayer()) showDroneInstruction(false);
+  runner.MainController->EnableShadow(runner.Position());
+}
+
+// --- out of the hole
+
+void LiftingState::StartSteering() {
+  ride.rotoSteering = true;
+  drone().StartAvoidance();
+  runner.CurrentLane = LevelController::GetClosestLane(runner.Position().x);
+  const float clearHeight = drone().GetForwardHitObstacleHeight();
+  ride.highObstacleFront = clearHeight > ride.endHeightValue;
+  ride.endHeightValue = std::max(ride.endHeightValue, clearHeight);
+}
+
+void LiftingState::LiftUp() {
+  constexpr float inputsAllowedYPos = -5, lowestEnd = 4, freeSky = 15;
+  const float y = runner.Position().y;
+  if (y > inputsAllowedYPos && !std::exchange(ride.liftedAboveGround, true)) {
+    setCamera(FollowerSettingType::RotoLifted);
+    runner.ControlState = CONTROLSTATE::RotoControl | CONTROLSTATE::InputControl;
+  }
+  runner.Movement.z = 0;
+
+  const float left = std::max(ride.endHeightValue, lowestEnd) - y;
+  const float step = stepOf(settings().LiftUpSpeed);
+  moveBy(Vector3::up * std::min(step, left));
+  ride.liftingUp = step < left || !ride.rotoSteering;
+  if (!ride.liftingUp || (y > freeSky && !ride.highObstacleFront && !drone().GetBlockedDirection(Blocked::Front)))
+    EnableForwardMoving();
+}
+
+void LiftingState::EnableForwardMoving() {
+  if (!std::exchange(ride.movingForward, true)) drone().Turn();
+}
+
+// --- over the track
+
+void LiftingState::CarryForward() {
+  const bool front = drone().GetBlockedDirection(Blocked::Front);
+  const bool straightAhead = drone().directforwardHit;
+  runner.Movement.z = front && straightAhead && drone().frontHitDistance < 2 ? 0 : stepOf(ride.speed);
+
+  if (!ride.liftingUp && (front || straightAhead))
+    SetHeightTrend(Trend::Up);
+  else if (!ride.liftingUp && ride.heightTrend == Trend::Steady && runner.Position().y > settings().LiftHeight + 2 &&
+           !drone().GetBlockedDirection(Blocked::Down))
+    SetHeightTrend(Trend::Down);
+
+  if (front && straightAhead) {
+    if (ride.speed > 0) SetSpeedTrend(Trend::Down);
+  } else if (ride.speedTrend == Trend::Steady && ride.heightTrend != Trend::Up && ride.speed < settings().LiftForwardSpeed) {
+    SetSpeedTrend(Trend::Up);
+  }
+}
+
+void LiftingState::SetSpeedTrend(Trend trend) {
+  if (std::exchange(ride.speedTrend, trend) == trend) return;
+  ride.speedAtChange = ride.speed;
+  ride.speedChangeTime = runner.Now();
+}
+
+void LiftingState::SetHeightTrend(Trend trend) {
+  if (std::exchange(ride.heightTrend, trend) == trend) return;
+  ride.heightBeforeIncrease = runner.Position().y;
+  ride.heightChangeTime = runner.Now();
+}
+
+void LiftingState::ChangeSpeed() {
+  constexpr float forwardSpeedChangeDuration = 0.35f;
+  const bool up = ride.speedTrend == Trend::Up;
+  if (ride.speedTrend == Trend::Steady || (up && ride.heightTrend == Trend::Up)) return;
+  const float progress = progressSince(ride.speedChangeTime, forwardSpeedChangeDuration);
+  const float target = up ? settings().LiftForwardSpeed : 0;
+  ride.speed = progress >= 1 ? target : engine::lerp(ride.speedAtChange, target, progress);
+  if (progress >= 1) ride.speedTrend = Trend::Steady;
+}
+
+void LiftingState::ChangeHeight() {
+  constexpr float heightToIncrease = 3, heightDecreaseActivationTime = 4.5f;
+  const auto seconds = static_cast<float>(runner.Now() - ride.heightChangeTime);
+  const bool blocked = drone().GetBlockedDirection(Blocked::Down) || drone().GetBlockedDirection(Blocked::Front);
+
+  if (ride.heightTrend == Trend::Up) {
+    moveBy(Vector3::up * stepOf(engine::clamp01(seconds / 2) * settings().LiftUpSpeed / 1.2f));
+    if (!blocked && runner.Position().y >= ride.heightBeforeIncrease + heightToIncrease) ride.heightTrend = Trend::Steady;
+  } else if (ride.heightTrend == Trend::Down && seconds >= heightDecreaseActivationTime) {
+    const float share = engine::clamp01(seconds / 8);
+    runner.Movement.y = -stepOf(share * share * (3 - 2 * share) * settings().LiftUpSpeed / 4);
+    if (blocked || runner.Position().y < settings().LiftHeight + 0.2f) ride.heightTrend = Trend::Steady;
+  }
+}
+
+void LiftingState::CheckHit(const RayHit& hit) {
+  if (runner.Position().y < 3) return;
+  const bool underside = hundredths(hit.normal.y) < 0;
+  const bool faceAhead = hundredths(hit.normal.z) < 0;
+  if (underside && !ride.liftingUp && ride.heightTrend != Trend::Up) {
+    moveBy(Vector3::up * 0.0025f);
+    drone().SetBlocked(Blocked::Down, true);
+  }
+  if (faceAhead && topOf(hit) - runner.GetColliderBottomPos().y < 1.5f)
+    runner.Movement.z = 0;
+  else if (faceAhead)
+    SetSpeedTrend(Trend::Down);
+  if ((underside || faceAhead) && !ride.liftingUp) SetHeightTrend(Trend::Up);
+}
+
+// --- steering and letting go
+
+void LiftingState::RequestLaneChange() {
+  ride.LaneChangeRequestPending = true;
+  if (!ride.laneChangeEnabled) drone().Turn();
+}
+
+void LiftingState::PerformLaneChange() {
+  ride.LaneChangeRequestPending = false;
+  const float x = runner.Position().x;
+  const float endX = LevelController::GetLaneXPos(runner.RequestedLane, 1);
+
+  // The drone only looks ahead, so it is not steered to where a wall would be upon it before it can rise.
+  const float reach = ride.speed * settings().RotoLaneChangeDuration + 2;
+  engine::Ref<engine::Collider> inTheWay[1];
+  const Vector3 center{endX, runner.BodyCenter().y, runner.Position().z + reach / 2};
+  if (engine::Physics::overlapBox(center, {0.5f, 0.5f, reach / 2 + 0.5f}, Gval::LayerMask_Ground, inTheWay) > 0) return;
+
+  ride.laneChangeStartX = x;
+  ride.laneChangeEndX = endX;
+  ride.laneChangeStartTime = runner.Now();
+  ride.LaneChangeInProgress = true;
+  runner.PreviousLane = std::exchange(runner.CurrentLane, runner.RequestedLane);
+  drone().PlayLaneChangeAnimation(endX > x ? 1 : -1);
+}
+
+void LiftingState::LaneChangeProgressCheck() {
+  const float progress = progressSince(ride.laneChangeStartTime, settings().RotoLaneChangeDuration);
+  if (progress < 1) {
+    const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(progress);
+    runner.Movement.x = engine::lerp(ride.laneChangeStartX, ride.laneChangeEndX, share) - runner.Position().x;
+    return;
+  }
+  ride.LaneChangeInProgress = false;
+  runner.SetX(ride.laneChangeEndX);
+  runner.PreviousLane = runner.CurrentLane;
+  if (std::exchange(ride.SlideRequestPending, false)) RequestSlide();
+}
+
+void LiftingState::RequestSlide() {
+  if (ride.LaneChangeInProgress) {
+    ride.SlideRequestPending = true;
+  } else if (runner.Position().y > 2.5f) {
+    runner.DropInProgress = runner.DropFromRoto = true;
+    runner.OnLiftingStateExit();
+    level().PlayRotoReleaseSound(isPlayer());
+  }
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "game/runner/states/LiveRunnerState.hpp"
+
+class RotoNPC;
+
+// Under the rescue drone: up out of the hole, then forward over whatever stands there, until a swipe up or down lets go.
+class LiftingState : public LiveRunnerState {
+public:
+  explicit LiftingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Lifting) {}
+
+  void OnStateEnter() override;
+  void Tick() override;
+  void LateTick() override;
+  void OnStateExit() override;
+  void RequestLaneChange() override;
+  void RequestSlide() override;
+  void RequestJump() override { RequestSlide(); }
+  void CheckHit(const engine::RayHit& hit) override;
+
+private:
+  enum class Trend { Steady, Up, Down };
+
+  // What begins anew with every lift.
+  struct Ride {
+    bool liftingUp = true, movingForward = false;
+    bool liftedAboveGround = false, rotoSteering = false, highObstacleFront = false;
+    float endHeightValue = 0;
+
+    Trend speedTrend{};
+    float speed = 0, speedAtChange = 0;  // forward
+    double speedChangeTime = 0;
+
+    Trend heightTrend{};
+    float heightBeforeIncrease = 0;
+    double heightChangeTime = 0;
+
+    bool laneChangeEnabled = false, LaneChangeRequestPending = false, LaneChangeInProgress = false;
+    bool SlideRequestPending = false;
+    float laneChangeStartX = 0, laneChangeEndX = 0;
+    double laneChangeStartTime = 0;
+  };
+
+  RotoNPC& drone() const;
+  void StartSteering();
+  void LiftUp();
+  void EnableForwardMoving();
+  void CarryForward();
+  void SetSpeedTrend(Trend trend);
+  void SetHeightTrend(Trend trend);
+  void ChangeSpeed();
+  void ChangeHeight();
+  void PerformLaneChange();
+  void LaneChangeProgressCheck();
+
+  Ride ride;
+  engine::Quaternion rootDefaultRotation;  // of the model
+};

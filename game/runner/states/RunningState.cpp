@@ -1,0 +1,89 @@
+#include "game/runner/states/RunningState.hpp"
+
+#include "engine/time/Time.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/runner/skills/StatSystem.hpp"
+#include "engine/animation/Animator.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+
+using RunnerSupport::level;
+using RunnerSupport::record;
+
+void RunningState::OnStateEnter() {
+  runner.MainController->EnableShadow(runner.Position());
+  const engine::Ref<StatSystem> stats = runner.MainController->StatSystem;
+  runner.statSpeedBoost = stats ? settings().MovementSpeed * stats->RunStatBoost() : 0;
+  runner.dropDownRequested = false;
+  if (runner.Position().y < 0) runner.SetY(0);
+
+  needToResetLand = runner.LandingRequestPending;
+  landingFrame = engine::Time::frameCount();
+  animator().setTrigger(needToResetLand ? LandId : RunId);
+  if (needToResetLand)
+    record(runner, &GhostDataRecorder::Land_PosY, runner.Position().y);
+  else
+    Record(RunningPhase::Default);
+  runner.MainController->SetCapeTrigger(RunId);
+  setCamera(FollowerSettingType::Default);
+
+  animator().setFloat(RunSpeedId, runner.SpeedUpModifier());
+  HeadForSpeed(1, settings().climbToRunAccelerationTime);
+}
+
+void RunningState::Tick() {
+  StepSpeed();
+  if (needToResetLand && engine::Time::frameCount() - landingFrame >= 2) ResetLandingAnimation();
+  useStamina();
+  addTimeTo(&RuntimeStatistics::runTime);
+}
+
+void RunningState::OnStateExit() {
+  if (needToResetLand) ResetLandingAnimation();
+  level().StopAllSkills(isPlayer());
+  runner.statSpeedBoost = 0;
+}
+
+void RunningState::OnRamp(bool enter) {
+  if (enter)
+    HeadForSpeed(settings().rampEnterTargetSpeedMultiplier, settings().climbToRunAccelerationTime);
+  else
+    HeadForSpeed(1, settings().rampEnterDecelerationTime);
+}
+
+void RunningState::HeadForSpeed(float target, float duration) {
+  speedUpTargetValue = target;
+  currentSpeedChangeDuration = duration;
+  speedChange = beginSpeedChange();
+  phase = speedChange.from < target ? RunningPhase::SpeedUp : speedChange.from > target ? RunningPhase::SpeedDown : RunningPhase::Default;
+  if (phase != RunningPhase::Default) Record(phase);
+}
+
+void RunningState::StepSpeed() {
+  if (phase == RunningPhase::Default) {
+    // One who has got its breath back runs on from a trot without entering this state anew.
+    if (runner.speedUpModifier < speedUpTargetValue && !runner.IsOnRamp && runner.HasControl(CONTROLSTATE::FullControl) && speedChange.from == speedUpTargetValue)
+      HeadForSpeed(speedUpTargetValue, settings().climbToRunAccelerationTime);
+    return;
+  }
+  const bool up = phase == RunningPhase::SpeedUp;
+  const float target = up ? speedUpTargetValue : settings().rampEnterTargetSpeedMultiplier;
+  const engine::Curve& curve = up ? settings().climbToRunAccelerationCurve : settings().rampEnterDecelerationCurve;
+  if (!stepSpeedChange(speedChange, target, curve, currentSpeedChangeDuration)) {
+    phase = RunningPhase::Default;
+    speedChange = beginSpeedChange();
+  }
+  animator().setFloat(RunSpeedId, runner.SpeedUpModifier());
+}
+
+void RunningState::ResetLandingAnimation() {
+  animator().resetTrigger(LandId);
+  animator().setTrigger(RunId);
+  runner.LandingRequestPending = needToResetLand = false;
+  Record(RunningPhase::Default);
+}
+
+void RunningState::Record(RunningPhase recorded) const {
+  record(runner, &GhostDataRecorder::RunningStateEvent, engine::toInt(recorded));
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/runner/states/LiveRunnerState.hpp"
+#include "game/runner/states/StatePhases.hpp"
+
+// Plain running. It brings the speed back to normal after whatever came before, and to the ramp's on a ramp.
+class RunningState : public LiveRunnerState {
+public:
+  explicit RunningState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Running) {}
+
+  void OnStateEnter() override;
+  void Tick() override;
+  void OnStateExit() override;
+  void OnRamp(bool enter) override;
+
+private:
+  void HeadForSpeed(float target, float duration);
+  void StepSpeed();
+  void ResetLandingAnimation();
+  void Record(RunningPhase recorded) const;
+
+  RunningPhase phase{};
+  SpeedChange speedChange;
+  float speedUpTargetValue = 1;
+  float currentSpeedChangeDuration = 0;
+  bool needToResetLand = false;  // the animation of a landing plays
+  std::int32_t landingFrame = 0;
+};

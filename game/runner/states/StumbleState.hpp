@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/runner/states/LiveRunnerState.hpp"
+
+// A fall on the face: nearly to a standstill without control, then back to speed.
+class StumbleState : public LiveRunnerState {
+public:
+  explicit StumbleState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Stumble) {}
+
+  void OnStateEnter() override;
+  void Tick() override;
+  void OnStateExit() override;
+  void RequestJump() override { StumbleFinished(); }
+
+private:
+  void SlowDownMovement();
+  void StumbleFinished();
+
+  float StumbleAnimLength = ruleClipLength(AnimationClipType::Yrrels_Stumble);
+  double stumbleStartTime = 0, speedUpStartTime = 0;
+  float speedUpOnStateEnter = 1;
+  bool slowDown = false;
+};

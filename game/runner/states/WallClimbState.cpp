@@ -1,0 +1,337 @@
+#include "game/runner/states/WallClimbState.hpp"
+
+#include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/runner/skills/LikesSystem.hpp"
+#include "game/runner/skills/PlayerSkills.hpp"
+#include "game/runner/skills/StatSystem.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "engine/animation/Animator.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+
+#include <utility>
+
+using engine::RayHit;
+using engine::Vector3;
+using RunnerSupport::count;
+using RunnerSupport::hundredths;
+using RunnerSupport::isOnLayer;
+using RunnerSupport::level;
+using RunnerSupport::probe;
+using RunnerSupport::record;
+using RunnerSupport::recordPosition;
+using RunnerSupport::tolerance;
+
+namespace {
+constexpr CONTROLSTATE climbingControl = CONTROLSTATE::ClimbControl | CONTROLSTATE::InputControl;
+constexpr float inputEnabledTreshold = 0.4f;  // of the way over the top
+}
+
+void WallClimbState::OnStateEnter() {
+  SnapZPositionOnTheObstacle();
+  const bool cameThroughTheAir = !animator().getBool(OnGroundId);
+  laneChange = {.requested = runner.LaneChangeInProgress, .carriedIn = runner.LaneChangeInProgress};
+  jumpRequested = LaneChangeRequestPendingOnExit = false;
+  InProgress = true;
+  Begin(Phase::Crashed);
+
+  animator().resetTriggers();
+  animator().setBool(EndClimbToEnterId, false);
+  animator().setFloat(WallClimbLaneChangeDirectionId, 0);
+  if (!laneChange.carriedIn) {
+    if (!IsOutOfStamina()) animator().setBool(ClimbCollideId, true);
+    RecordWithZ(WallClimbPhase::ClimbObstacleHit);
+  } else if (!cameThroughTheAir) {
+    animator().setTrigger(SideCollisionWallHitId);
+    RecordWithZ(WallClimbPhase::SideCollision);
+  }
+
+  // From here on only this state moves it sideways.
+  runner.ForceStopAllMovement();
+  if (!laneChange.carriedIn) {
+    runner.RequestedLane = LevelController::GetClosestLane(runner.Position().x);
+    laneChange.requested = std::abs(runner.Position().x - LevelController::GetLaneXPos(runner.RequestedLane, 1)) > tolerance;
+  }
+  runner.ControlState = CONTROLSTATE::ClimbControl;
+  runner.Movement = {};
+  runner.isFinishingClimb = runner.dropDownRequested = false;
+  runner.OnWall = true;
+  setCamera(FollowerSettingType::WallClimb);
+
+  if (cameThroughTheAir) {
+    ActivateClimbingMovement();
+    if (isPlayer() && LikesSystem::Instance) LikesSystem::Instance->ActionPerformed(LikesAsset::ActionType::JumpClimb);
+  } else {
+    count(RUNTIMESTAT::Collisions, isPlayer());
+  }
+}
+
+void WallClimbState::Tick() {
+  if (runner.speedUpModifier < 0.7f && !IsOutOfStamina()) runner.SetSpeedUpModifier(0.71f);
+  climbStep = 0;
+
+  const bool leaving = phase == Phase::OverTheTop || phase == Phase::OutSideways;
+  if (!runner.OnWall && !leaving && !laneChange.inProgress) StartEndingPhase();
+  if (phase == Phase::Crashed && progressSince(phaseStartTime, wallHitAnimLength) >= 1) ActivateClimbingMovement();
+  if (phase == Phase::Climbing && !laneChange.interrupted) ClimbUp();
+  if (phase == Phase::OverTheTop) JumpOverTheTop();
+  if (InProgress && laneChange.requested) PerformLaneChange();
+  if (InProgress && laneChange.inProgress) LaneChangeProgressCheck();
+  if (!InProgress && runner.IsIn(StateID())) runner.OnWallClimbStateExit();  // its jump had to wait
+
+  useStamina();
+  addTimeTo(&RuntimeStatistics::climbTime);
+}
+
+void WallClimbState::OnStateExit() {
+  setCamera(FollowerSettingType::Default);
+  for (const std::int32_t flag : {ClimbCollideId, ClimbingId, ClimbStoppedID, WallClimbChangeLaneId})
+    animator().setBool(flag, false);
+  InProgress = runner.IgnoreHoles = runner.ClimbingBlocked = false;
+  runner.isFinishingClimb = true;
+  runner.ControlState = CONTROLSTATE::FullControl;
+}
+
+void WallClimbState::FinishClimb() {
+  if (std::exchange(LaneChangeRequestPendingOnExit, false)) runner.LaneChangeRequestPending = true;
+  InProgress = false;
+  runner.OnWallClimbStateExit();
+}
+
+bool WallClimbState::IsOutOfStamina() const {
+  return isPlayer() && level().playerSkills && level().playerSkills->isOutOfStamina;
+}
+
+float WallClimbState::WallClimbStatBoost() const {
+  const engine::Ref<StatSystem> stats = runner.MainController->StatSystem;
+  return stats ? stats->WallClimbStatBoost() : 0;
+}
+
+void WallClimbState::Begin(Phase next) {
+  phase = next;
+  phaseStartTime = runner.Now();
+}
+
+void WallClimbState::Record(WallClimbPhase recorded) const {
+  record(runner, &GhostDataRecorder::ClimbStateEvent, engine::toInt(recorded));
+}
+
+void WallClimbState::RecordWithZ(WallClimbPhase recorded) const {
+  record(runner, &GhostDataRecorder::ClimbStateEvent_PosZ, engine::toInt(recorded), runner.Position().z);
+}
+
+// --- up the face
+
+void WallClimbState::SnapZPositionOnTheObstacle() {
+  const Vector3 from = runner.BodyCenter() - Vector3::forward * 0.5f;
+  const Vector3 reach = Vector3::forward * (runner.ClimbCheckDistance + 0.5f);
+  RayHit face = probe(from, reach, Gval::LayerMask_Obstacle);
+  if (!face) face = probe(from + Vector3::up * 0.55f, reach, Gval::LayerMask_Obstacle);
+  if (face) moveBy(Vector3::forward * (face.point.z - runner.StandCollider->center().y - runner.Position().z));
+  runner.Movement.z = 0;
+}
+
+void WallClimbState::ActivateClimbingMovement() {
+  if (IsOutOfStamina()) return;
+  Begin(Phase::Climbing);
+  showClimbing(animator(), laneChange.direction);
+  runner.ControlState = climbingControl;
+  runner.isFinishingClimb = false;
+  RecordWithZ(WallClimbPhase::ClimbUp);
+}
+
+void WallClimbState::showClimbing(engine::Animator& animator, float laneChangeDirection) {
+  animator.setBool(ClimbCollideId, false);
+  animator.setBool(ClimbStoppedID, false);
+  animator.setBool(ClimbingId, true);
+  animator.setFloat(WallClimbLaneChangeDirectionId, laneChangeDirection);
+  animator.resetTriggers();
+  animator.setTrigger(ClimbTriggerId);
+}
+
+void WallClimbState::ClimbUp() {
+  const float skill = 1 + WallClimbStatBoost();  // counts twice
+  climbStep = stepOf(settings().wallClimbSpeed * skill * skill * runner.SpeedUpModifier());
+  moveBy(Vector3::up * climbStep);
+  if (LinecastUp()) RoofHitOccured();
+}
+
+// Also keeps its head clear of that roof.
+bool WallClimbState::LinecastUp() {
+  const RayHit roof = probe(runner.BodyCenter() + Vector3::up * 0.5f, Vector3::up * 1.2f, Gval::LayerMask_Ground);
+  if (roof) runner.SetY(std::min(runner.Position().y, roof.point.y - 2.2f));
+  return static_cast<bool>(roof);
+}
+
+void WallClimbState::RoofHitOccured() {
+  Begin(Phase::Blocked);
+  animator().resetTriggers();
+  animator().setBool(ClimbStoppedID, true);
+  runner.ControlState = climbingControl;
+  runner.ClimbingBlocked = true;
+  runner.CurrentLane = LevelController::GetClosestLane(runner.Position().x);
+  SnapZPositionOnTheObstacle();
+  Record(WallClimbPhase::Blocked);
+}
+
+// --- over the top
+
+void WallClimbState::StartEndingPhase() {
+  Begin(Phase::OverTheTop);
+  climbEndPhaseProgress = 0;
+  animator().setBool(ClimbingId, false);
+  animator().setBool(EndClimbToEnterId, false);
+  runner.isFinishingClimb = true;
+  runner.ControlState = climbingControl;
+  runner.SetSpeedUpModifier(settings().climbEndMovementSpeedPercentage);
+  setCamera(FollowerSettingType::None);
+  Record(WallClimbPhase::JumpOver);
+}
+
+void WallClimbState::JumpOverTheTop() {
+  if (jumpRequested && climbEndPhaseProgress > inputEnabledTreshold) return RequestJump();
+  if (runner.OnWall) {
+    Begin(Phase::Crashed);  // where it waits if it has no breath left
+    return ActivateClimbingMovement();
+  }
+  const bool roof = static_cast<bool>(probe(runner.BodyCenter() + Vector3{0, 1, 1}, Vector3::up * 0.8f, Gval::LayerMask_Ground));
+  climbEndPhaseProgress = progressSince(phaseStartTime, climbEndAnimLength);
+  moveBy({0,
+      roof ? 0 : EndJumpStep(climbEndPhaseProgress),
+      stepOf(settings().wallClimbEndAccelerationCurve.evaluate(climbEndPhaseProgress) * runner.CurrentMovementSpeed())});
+  if (climbEndPhaseProgress >= 1) FinishClimb();
+}
+
+float WallClimbState::EndJumpStep(float progress) const {
+  return stepOf(settings().wallClimbEndJumpCurve.evaluate(progress) * settings().wallClimbEndJumpHeight * tunedFramesPerSecond);
+}
+
+void WallClimbState::RequestJump() {
+  if (phase == Phase::OutSideways) runner.JumpRequestPending = true;
+  if (phase != Phase::OverTheTop) return;
+  jumpRequested = climbEndPhaseProgress < inputEnabledTreshold;
+  if (jumpRequested) return;
+  runner.JumpRequestPending = true;
+  FinishClimb();
+}
+
+// --- along the face
+
+void WallClimbState::RequestLaneChange() {
+  (phase == Phase::OverTheTop ? LaneChangeRequestPendingOnExit : laneChange.requested) = true;
+}
+
+void WallClimbState::PerformLaneChange() {
+  if (laneChange.inProgress) return;
+  laneChange.requested = false;
+  if (phase == Phase::OutSideways) return;
+
+  laneChange.startX = runner.Position().x;
+  laneChange.endX = LevelController::GetLaneXPos(runner.RequestedLane, 1);
+  laneChange.direction = laneChange.endX > laneChange.startX ? 1 : -1;
+  const bool toOtherLane = runner.RequestedLane != LevelController::GetClosestLane(laneChange.startX);
+  if (toOtherLane && !laneChange.interrupted && IsWaySidewaysBlocked()) {
+    runner.CurrentLane = LevelController::GetClosestLane(laneChange.startX);
+    return;
+  }
+
+  runner.PreviousLane = toOtherLane ? LevelController::GetClosestLane(laneChange.startX) : runner.RequestedLane;
+  runner.CurrentLane = runner.RequestedLane;
+  Record(laneChange.direction > 0 ? WallClimbPhase::MoveRight : WallClimbPhase::MoveLeft);
+  if (laneChange.carriedIn) laneChange.startX = engine::moveTowards(laneChange.startX, laneChange.endX, 0.5f);
+
+  animator().setBool(WallClimbChangeLaneId, true);
+  animator().setFloat(WallClimbLaneChangeDirectionId, laneChange.direction);
+  laneChange.duration = settings().WallClimbLaneChangeDuration * (laneChange.interrupted ? 0.25f : 1);
+  laneChange.startTime = runner.Now();
+  laneChange.progress = 0;
+  laneChange.inProgress = true;
+}
+
+bool WallClimbState::IsWaySidewaysBlocked() {
+  const float side = laneChange.direction;
+  if (runner.ClimbingBlocked) {
+    SnapZPositionOnTheObstacle();
+    return probe(runner.BodyCenter() + Vector3::up * 0.6f, Vector3::right * (2 * side), Gval::LayerMask_Ground) ||
+           probe(runner.Position() + Vector3{LevelController::LaneWidth * side, -0.1f, 0}, Vector3::up * 2.4f, Gval::LayerMask_Ramp);
+  }
+  return probe(runner.BodyCenter() + Vector3{side, 0.3f, 0}, {1.5f * side, 1, 0}, Gval::LayerMask_Ground) ||
+         probe(runner.BodyCenter(), {3 * side, 1.3f, 0}, Gval::LayerMask_Ground);
+}
+
+void WallClimbState::LaneChangeProgressCheck() {
+  const bool leaving = phase == Phase::OverTheTop || phase == Phase::OutSideways;
+  if (!leaving && !IsWallAheadBeside()) StartSidewaysExit();
+
+  laneChange.progress = progressSince(laneChange.startTime, laneChange.duration);
+  const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(engine::clamp01(laneChange.progress));
+  // The climb goes on at twice its speed meanwhile.
+  Vector3 step{engine::lerp(laneChange.startX, laneChange.endX, share) - runner.Position().x, climbStep, 0};
+  if (phase == Phase::OutSideways) {
+    step.y = useJumpOnWindowEnter ? EndJumpStep(laneChange.progress) : 0;
+    step.z = stepOf(settings().WallClimbSideJumpAccelerationCurve.evaluate(laneChange.progress) * runner.CurrentMovementSpeed());
+  }
+  if (LinecastUp()) step.y = 0;
+  moveBy(step);
+  if (laneChange.progress >= 1) LaneChangeFinished();
+}
+
+// The narrow gap between the walls of two lanes is not the end of the wall.
+bool WallClimbState::IsWallAheadBeside() const {
+  const auto wallAt = [this](float sideways) {
+    return static_cast<bool>(probe(runner.BodyCenter() + Vector3::right * (sideways * laneChange.direction),
+        Vector3::forward * runner.ClimbCheckDistance,
+        Gval::LayerMask_Ground));
+  };
+  return wallAt(0.1f) || wallAt(0.6f);
+}
+
+void WallClimbState::StartSidewaysExit() {
+  Begin(Phase::OutSideways);
+  useJumpOnWindowEnter = !runner.OnWall;
+  runner.SetSpeedUpModifier(settings().climbEndSideJumpMovementSpeedPercentage);
+  animator().setBool(EndClimbToEnterId, true);
+  animator().setBool(ClimbingId, false);
+  if (!laneChange.carriedIn) Record(WallClimbPhase::ExitSideways);
+}
+
+void WallClimbState::LaneChangeFinished() {
+  laneChange.inProgress = laneChange.interrupted = laneChange.carriedIn = false;
+  laneChange.direction = 0;
+  animator().setBool(WallClimbChangeLaneId, false);
+  runner.SetX(laneChange.endX);
+  runner.PreviousLane = runner.CurrentLane = LevelController::GetClosestLane(laneChange.endX);
+  recordPosition(runner);  // a ghost takes every such change for one of a whole lane
+
+  if (phase == Phase::OutSideways) {
+    FinishClimb();
+  } else if (LinecastUp()) {
+    RoofHitOccured();
+  } else if (phase == Phase::Blocked || phase == Phase::Crashed) {
+    runner.ClimbingBlocked = false;
+    Begin(Phase::Crashed);
+    ActivateClimbingMovement();
+  }
+}
+
+// Something stands in the way of a lane change.
+void WallClimbState::CheckHit(const RayHit& hit) {
+  if (!isOnLayer(hit, Gval::layer_Obstacle)) return;
+  const bool leaving = phase == Phase::OverTheTop || phase == Phase::OutSideways;
+  const engine::Bounds obstacle = hit.collider->bounds();
+  const Vector3 at = runner.Position();
+
+  if (!leaving && laneChange.inProgress && !laneChange.interrupted && at.z > obstacle.min.z + 1 && at.y < obstacle.max.y - 0.5f) {
+    laneChange.inProgress = false;
+    laneChange.interrupted = laneChange.requested = true;
+    runner.RequestedLane = runner.PreviousLane;
+    runner.SetY(at.y - 0.1f);
+  }
+  if (laneChange.carriedIn && std::abs(hundredths(hit.normal.x)) > 10) {
+    laneChange = {};
+    runner.CurrentLane = runner.PreviousLane;
+    runner.SetX(LevelController::GetLaneXPos(runner.CurrentLane, 1));
+    runner.LaneChangeInterruptionPending = true;
+  }
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "game/runner/states/LiveRunnerState.hpp"
+#include "game/runner/states/StatePhases.hpp"
+
+// At a wall: the crash into it, the way up and along its face, and the jump over its top or out at its side. It moves
+// the runner itself, past the sweep.
+class WallClimbState : public LiveRunnerState {
+public:
+  explicit WallClimbState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::WallClimb) {}
+
+  void OnStateEnter() override;
+  void Tick() override;
+  void OnStateExit() override;
+  void RequestLaneChange() override;
+  // Only on the way over the top or out at the side.
+  void RequestJump() override;
+  void CheckHit(const engine::RayHit& hit) override;
+
+  // The animation of the way up, for ghosts too.
+  static void showClimbing(engine::Animator& animator, float laneChangeDirection);
+
+private:
+  enum class Phase { Crashed, Climbing, Blocked, OverTheTop, OutSideways };
+
+  // Along the face.
+  struct LaneChange {
+    bool requested = false, inProgress = false;
+    bool carriedIn = false;    // the runner was changing lanes when it met the wall
+    bool interrupted = false;  // on its way back from an obstacle
+    float direction = 0, startX = 0, endX = 0, duration = 0, progress = 0;
+    double startTime = 0;
+  };
+
+  bool IsOutOfStamina() const;
+  float WallClimbStatBoost() const;
+  void Begin(Phase next);
+  void Record(WallClimbPhase recorded) const;
+  void RecordWithZ(WallClimbPhase recorded) const;
+  void SnapZPositionOnTheObstacle();
+  void ActivateClimbingMovement();
+  void ClimbUp();
+  bool LinecastUp();
+  void RoofHitOccured();
+  void StartEndingPhase();
+  void JumpOverTheTop();
+  float EndJumpStep(float progress) const;
+  void FinishClimb();
+  void PerformLaneChange();
+  bool IsWaySidewaysBlocked();
+  void LaneChangeProgressCheck();
+  bool IsWallAheadBeside() const;
+  void StartSidewaysExit();
+  void LaneChangeFinished();
+
+  float wallHitAnimLength = ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_Collide);
+  float climbEndAnimLength = ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_end);
+  Phase phase{};
+  double phaseStartTime = 0;
+  float climbStep = 0;  // metres, of this step
+  float climbEndPhaseProgress = 0;
+  LaneChange laneChange;
+  bool jumpRequested = false;  // too early on the way over the top
+  bool LaneChangeRequestPendingOnExit = false;
+  bool useJumpOnWindowEnter = false;
+};
