@@ -82,6 +82,7 @@ public:
   // --- for the movement states
 
   const BasicRunnerSettings* Settings = nullptr;
+  engine::Vector3 position;  // the transform follows it once a frame
   engine::Vector3 movement;  // of this step
   float SpeedUpModifier = 1;
   std::int32_t currentLane = 0;
@@ -126,7 +127,6 @@ private:
   std::int32_t movementStateFlags = None;
   std::int64_t currentTimestampMicros = 0;
   std::int64_t timestampOffsetMicros = 0;
-  engine::Vector3 position;
   float currentMovementSpeed = 20;
   float currentGroundY = 0;  // what it sinks to
   float jumpProgress = 0, jumpModifier = 1, jumpStartHeight = 0;

@@ -55,7 +55,9 @@ void RotoNPC::ResetRoto(const Vector3& dropPosition, engine::Ref<engine::Transfo
 }
 
 bool RotoNPC::CheckHoleSpawn(const Vector3& pos) {
-  const RayHit first = Physics::lineCast({pos.x, 40, pos.z + 0.5f}, {pos.x, pos.y - 41, pos.z + 0.5f}, Gval::LayerMask_AllObstacles | Gval::LayerMask_Trigger);
+  const RayHit first = Physics::lineCast({pos.x, 40, pos.z + 0.5f},
+      {pos.x, pos.y - 41, pos.z + 0.5f},
+      Gval::LayerMask_AllObstacles | Gval::LayerMask_Trigger);
   if (!RunnerSupport::isOnLayer(first, Gval::layer_Trigger)) return false;
   const engine::Ref<LevelTrigger> trigger = first.collider->getComponent<LevelTrigger>();
   return trigger && trigger->GlobalType == GLOBALTYPE::Hole &&
@@ -109,11 +111,13 @@ engine::Ref<engine::Transform> RotoNPC::RotoActivation() {
 }
 
 void RotoNPC::SetBlocked(BlockedDirection direction, bool blocked) {
-  ObstacleOnDirection = blocked ? ObstacleOnDirection | engine::toInt(direction) : ObstacleOnDirection & ~engine::toInt(direction);
+  ObstacleOnDirection =
+      blocked ? ObstacleOnDirection | engine::toInt(direction) : ObstacleOnDirection & ~engine::toInt(direction);
 }
 
 void RotoNPC::ProbeAhead() {
-  const RayHit hit = Physics::rayCast(transform().position() - Vector3::up * 2.5f, Vector3::forward, 7, Gval::LayerMask_AllObstacles);
+  const RayHit hit =
+      Physics::rayCast(transform().position() - Vector3::up * 2.5f, Vector3::forward, 7, Gval::LayerMask_AllObstacles);
   directforwardHit = static_cast<bool>(hit);
   if (hit) {
     forwardHit = true;
@@ -157,7 +161,8 @@ engine::Routine RotoNPC::AvoidObstacles() {
 float RotoNPC::GetForwardHitObstacleHeight() {
   constexpr float clearance = 7;
   const float liftHeight = RunnerSupport::configs().BasicRunnerSettings.LiftHeight;
-  const RayHit hit = RunnerSupport::probe(transform().position() + Vector3::up * (liftHeight - clearance), {0, 1, 5}, Gval::LayerMask_AllObstacles);
+  const RayHit hit = RunnerSupport::probe(
+      transform().position() + Vector3::up * (liftHeight - clearance), {0, 1, 5}, Gval::LayerMask_AllObstacles);
   if (!hit) return 0;
   SetBlocked(BlockedDirection::Front, true);
   return RunnerSupport::topOf(hit) + clearance;
@@ -185,7 +190,8 @@ void RotoNPC::DropAndFadeAway() {
 }
 
 void RotoNPC::FlyOff() {
-  rotoCurrentPos = transform().position() + Vector3{avoidanceDeltaPos.x, fadeAwaySpeed.y, avoidanceDeltaPos.z} * MainBase::deltaTime;
+  rotoCurrentPos =
+      transform().position() + Vector3{avoidanceDeltaPos.x, fadeAwaySpeed.y, avoidanceDeltaPos.z} * MainBase::deltaTime;
   transform().setPosition(rotoCurrentPos);
   const engine::Ref<SmartFollower> camera = SmartFollower::instance;
   if (!camera || rotoCurrentPos.z < camera->transform().position().z - deactivationDistZBehind) DeactivateRoto();

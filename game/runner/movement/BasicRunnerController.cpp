@@ -11,8 +11,8 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
-#include "game/runner/states/BasicRunnerState.hpp"
 #include "game/runner/states/BasicRunnerStateMachine.hpp"
+#include "game/runner/states/LiftingState.hpp"
 
 COMPONENT(BasicRunnerController, MovementController);
 
@@ -255,3 +255,7 @@ bool BasicRunnerController::IsInAir() const {
 }
 
 bool BasicRunnerController::CanSlideNow() const { return IsInAir() && !IsIn(State::Sliding, State::QuickLanding); }
+
+bool BasicRunnerController::IsHoveringUnderDrone() const {
+  return IsIn(State::Lifting) && static_cast<const LiftingState&>(CurrentBasicRunnerState()).IsHovering();
+}

@@ -30,7 +30,8 @@ constexpr float shortestTransition = 0.01f;  // seconds; anything shorter is don
 void MovementController::onCreate() {
   MovingObject::onCreate();
   SetActiveCollider(StandCollider);
-  CollisionMask = Gval::LayerMask_AllObstacles | Gval::LayerMask_Collectable | Gval::LayerMask_Ramp | Gval::LayerMask_Trigger;
+  CollisionMask =
+      Gval::LayerMask_AllObstacles | Gval::LayerMask_Collectable | Gval::LayerMask_Ramp | Gval::LayerMask_Trigger;
   SurroundMask = Gval::LayerMask_Collectable | Gval::LayerMask_Ground;
   MainController = getComponentInChildren<MainCharacterController>();
 }

@@ -92,7 +92,9 @@ void MovementController::CheckRampMovement(const RayHit& hit) {
   rampCollider = hit.collider;
   const Vector3 facing = rampCollider->transform().forward();
   rampDirection = {facing.x, facing.z, -facing.y};
-  record(*this, &GhostDataRecorder::BeginRamp_RampData, Quennet::GhostData::RampData{Position(), std::atan2(facing.z, -facing.y)});
+  record(*this,
+      &GhostDataRecorder::BeginRamp_RampData,
+      Quennet::GhostData::RampData{Position(), std::atan2(facing.z, -facing.y)});
 }
 
 void MovementController::CheckRampMovementAndExit() {
@@ -119,5 +121,7 @@ void MovementController::ExitRamp(bool stayAtTop) {
   rampCollider = nullptr;
   if (rampHeight > Position().y + 0.8f) ChangeMovementState(State::Dropping);
   rampHeight = 0;
-  record(*this, &GhostDataRecorder::BeginRamp_RampData, Quennet::GhostData::RampData{Position(), stayAtTop ? 0.0f : -1.0f});
+  record(*this,
+      &GhostDataRecorder::BeginRamp_RampData,
+      Quennet::GhostData::RampData{Position(), stayAtTop ? 0.0f : -1.0f});
 }

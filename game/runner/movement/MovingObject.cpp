@@ -48,7 +48,8 @@ Vector3 localCenterOf(engine::Ref<engine::Collider> collider) {
 }
 
 // The centres of its round ends.
-std::array<Vector3, 2> endsOf(const engine::CapsuleCollider& capsule, const Vector3& axis, const engine::Transform& at) {
+std::array<Vector3, 2> endsOf(
+    const engine::CapsuleCollider& capsule, const Vector3& axis, const engine::Transform& at) {
   const Vector3 half = axis * (std::max(capsule.height() - 2 * capsule.radius(), 0.0f) / 2);
   return {at.transformPoint(capsule.center() + half), at.transformPoint(capsule.center() - half)};
 }
@@ -72,7 +73,8 @@ void MovingObject::onFrame() {
   Movement = {};
 
   // None while time stands still.
-  const float needed = MainBase::deltaTime * std::max(1 / longestStepSeconds, CurrentMovementSpeed() / longestStepMetres);
+  const float needed =
+      MainBase::deltaTime * std::max(1 / longestStepSeconds, CurrentMovementSpeed() / longestStepMetres);
   const int steps = std::min(static_cast<int>(std::ceil(needed)), mostStepsInAFrame);
   for (int left = steps - 1; left >= 0 && enabled() && !isHaltAllMovement; --left) {
     stepShare = 1.0f / static_cast<float>(steps);
@@ -128,8 +130,8 @@ void MovingObject::Sweep() {
     Log::WriteError("Unhandled collider type");
   }
   if (HitCount >= MaxRaycastHits)
-    Log::WriteError(
-        "Too many raycast hits " + std::to_string(HitCount) + " from " + vectorText(center) + " dir " + vectorText(way));
+    Log::WriteError("Too many raycast hits " + std::to_string(HitCount) + " from " + vectorText(center) + " dir " +
+                    vectorText(way));
 }
 
 void MovingObject::SortHits() {
@@ -149,7 +151,8 @@ void MovingObject::DispatchHits() {
 
 void MovingObject::CheckHit(const RayHit& hit) {
   if (hit.distance < 0) {
-    Log::WriteError("Hit something behind the character. Have to reconsider if extra raycast distance can be given behind.");
+    Log::WriteError(
+        "Hit something behind the character. Have to reconsider if extra raycast distance can be given behind.");
     return;
   }
   if (!hit.collider || hit.distance > Movement.length() || InterceptHit(hit) || Current.contains(hit.collider)) return;
@@ -253,7 +256,8 @@ void MovingObject::ReportPlayerProgress() {
 }
 
 std::int32_t MovingObject::GetRunDistanceTravelled() const {
-  if (MainController->characterType != CharacterType::Player) return static_cast<std::int32_t>(DistanceTravelledCounter);
+  if (MainController->characterType != CharacterType::Player)
+    return static_cast<std::int32_t>(DistanceTravelledCounter);
   switch (runRecord().PlayMode()) {
     case PLAYMODE::multiplayer: return RuntimeStatisticsBase::Get(RUNTIMESTAT::MultiplayerDistanceRunned);
     case PLAYMODE::free_run: return RuntimeStatisticsBase::Get(RUNTIMESTAT::FreeRunDistanceRunned);
@@ -266,14 +270,17 @@ std::int32_t MovingObject::GetRunDistanceTravelled() const {
 
 float MovingObject::SpeedIncreasePerStep() const {
   const std::int32_t increases = configs().SpeedIncreaseSteps - 1;
-  return increases > 0 ? (BaseSettings->MaxMovementSpeed - BaseSettings->MovementSpeed) / static_cast<float>(increases) : 0;
+  return increases > 0 ? (BaseSettings->MaxMovementSpeed - BaseSettings->MovementSpeed) / static_cast<float>(increases)
+                       : 0;
 }
 
 float MovingObject::SpeedIncreased() const {
   return SpeedIncreasePerStep() * static_cast<float>(RuntimeStatisticsBase::Get(RUNTIMESTAT::SpeedIncreaseCount));
 }
 
-float MovingObject::BaseMovementSpeed() const { return statSpeedBoost + BaseSettings->MovementSpeed + SpeedIncreased(); }
+float MovingObject::BaseMovementSpeed() const {
+  return statSpeedBoost + BaseSettings->MovementSpeed + SpeedIncreased();
+}
 
 float MovingObject::SpeedModifiedMult() const { return BaseMovementSpeed() / BaseSettings->MovementSpeed; }
 

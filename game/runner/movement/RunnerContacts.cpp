@@ -45,7 +45,8 @@ using State = MOVEMENTSTATE;
 
 void BasicRunnerController::OnEnter(const RayHit& hit) {
   if (isOnLayer(hit, Gval::layer_Trigger) && !IsIn(State::FreeFalling))
-    if (const engine::Ref<LevelTrigger> trigger = hit.collider->getComponent<LevelTrigger>()) HandleTrigger(hit, *trigger);
+    if (const engine::Ref<LevelTrigger> trigger = hit.collider->getComponent<LevelTrigger>())
+      HandleTrigger(hit, *trigger);
   if (!hit.collider) return;
   if (enabled()) MovementController::OnEnter(hit);
   ClimbStateHit(hit);
@@ -149,7 +150,7 @@ void BasicRunnerController::HandleFinishLine() {
   if (goalReached) return;
   const bool isPlayer = MainController->characterType == CharacterType::Player;
   if (isPlayer) {
-    level().raceRanking->GoalReached(PlayerProgressModule::instance()->customization->DisplayName(), true);
+    level().raceRanking->GoalReached(PlayerProgressModule::instance()->customization->value.DisplayName(), true);
     GameOver();
   } else {
     const engine::Ref<NameTag> tag = getComponentInChildren<NameTag>(true);
@@ -183,8 +184,8 @@ void BasicRunnerController::OnSpeedTrigger(GLOBALTYPE type) {
   record(*this, up ? &GhostDataRecorder::SpeedUp_PosZ : &GhostDataRecorder::SpeedDown_PosZ, Position().z);
   const Multiplayer& rules = *ResLoad::instance->multiplayer;
   SpeedTriggerHandle.kill();
-  SpeedTriggerHandle =
-      engine::Scheduler::shared().start(HandleSpeedTrigger(up ? rules.SpeedUpMultiplierAdd : rules.SpeedDownMultiplierAdd));
+  SpeedTriggerHandle = engine::Scheduler::shared().start(
+      HandleSpeedTrigger(up ? rules.SpeedUpMultiplierAdd : rules.SpeedDownMultiplierAdd));
 }
 
 // The change of speed fades out, while the model leans into it and back.
@@ -193,8 +194,10 @@ engine::Routine BasicRunnerController::HandleSpeedTrigger(float change) {
   const bool up = change >= 0;
   engine::Ref<EffectPlayer> speedLines;
   if (up && MainController->AllowCameraControl())
-    speedLines = level().PlayEffect(EffectTemplates::Effect_SpeedLines_in_Space, Position(), transform(), {}, duration, false, true);
-  level().PlayCharacterSound(up ? AudioEffectClips::SFX_SpeedPadUp : AudioEffectClips::SFX_SpeedPadDown, IsPlayerController, true);
+    speedLines = level().PlayEffect(
+        EffectTemplates::Effect_SpeedLines_in_Space, Position(), transform(), {}, duration, false, true);
+  level().PlayCharacterSound(
+      up ? AudioEffectClips::SFX_SpeedPadUp : AudioEffectClips::SFX_SpeedPadDown, IsPlayerController, true);
 
   for (float elapsed = 0; elapsed < duration;) {
     const float before = elapsed / duration;
@@ -203,7 +206,8 @@ engine::Routine BasicRunnerController::HandleSpeedTrigger(float change) {
     LaneSpeedUpModifier = 1 + change * (1 - (before + progress) / 2);
 
     const float lean = 1 - std::abs(2 * progress - 1);
-    GetAnimator()->transform().setLocalEulerAngles({engine::lerp(Settings->CharacterForwardRotation, up ? -15 : 35, lean), 0, 0});
+    GetAnimator()->transform().setLocalEulerAngles(
+        {engine::lerp(Settings->CharacterForwardRotation, up ? -15 : 35, lean), 0, 0});
     GetAnimator()->setSpeed(engine::lerp(1, up ? 2 : 0.5f, lean));
     co_await engine::nextFrame;
   }
@@ -239,8 +243,8 @@ engine::Routine BasicRunnerController::DroppingIntoMist(bool wasLifted) {
   MainController->DisableShadow();
   Vector3 at = Position();
   const float dropSpeed = Settings->DropSpeed * SpeedUpModifier();
-  float forwardSpeed =
-      wasLifted ? Settings->LiftDroppingForwardSpeed : CurrentMovementSpeed() * Settings->FreeFallingForwardSpeedMultiplier;
+  float forwardSpeed = wasLifted ? Settings->LiftDroppingForwardSpeed
+                                 : CurrentMovementSpeed() * Settings->FreeFallingForwardSpeedMultiplier;
 
   const double end = engine::Time::time() + Settings->RotoActivationDuration;
   do {
@@ -296,6 +300,7 @@ void BasicRunnerController::SideCollision(engine::Ref<LaneObject> obstacle) {
   }
   ChangeLane(PreviousLane);
   MainController->SideCollision();
-  GetAnimator()->setTrigger(obstacle->transform().position().x < Position().x ? SideCollisionLeftId : SideCollisionRightId);
+  GetAnimator()->setTrigger(
+      obstacle->transform().position().x < Position().x ? SideCollisionLeftId : SideCollisionRightId);
   MainController->SetCapeTrigger("Pose");
 }

@@ -46,7 +46,8 @@ void BasicRunnerController::ControllerUpdate() {
 
 bool BasicRunnerController::ShouldKeepToLane() const {
   return HasControl(CONTROLSTATE::InputControl) && !LaneChangeInProgress && !LaneChangeRequestPending &&
-         !WallRunBasicJumpInProgress && !WallSideJumpInProgress && !IsIn(State::WallRun, State::WallClimb, State::Lifting);
+         !WallRunBasicJumpInProgress && !WallSideJumpInProgress &&
+         !IsIn(State::WallRun, State::WallClimb, State::Lifting);
 }
 
 void BasicRunnerController::ControllerLateCheck() {
@@ -81,7 +82,8 @@ void BasicRunnerController::CheckWallHit() {
 
 void BasicRunnerController::CheckSlideUnderObstacle() {
   const engine::Ref<engine::Collider> overhead = IsSlideUnderObstacle().collider;
-  if (overhead && overhead != currSlidingObstacle && IsPlayerController) level().ShowActionText(State::SlideOverObstacle);
+  if (overhead && overhead != currSlidingObstacle && IsPlayerController)
+    level().ShowActionText(State::SlideOverObstacle);
   currSlidingObstacle = overhead;
 }
 
@@ -133,7 +135,8 @@ RayHit BasicRunnerController::LinecastGround() const {
 
 void BasicRunnerController::CheckHighGround() {
   const bool rising = IsIn(State::Jumping) && Movement.y > 0;
-  if (rising || IsIn(State::FreeFalling, State::WallClimb, State::WallRun) || !HasControl(CONTROLSTATE::MovementControl))
+  if (rising || IsIn(State::FreeFalling, State::WallClimb, State::WallRun) ||
+      !HasControl(CONTROLSTATE::MovementControl))
     return;
 
   if (const Vector3 at = Position(); at.y < baseGroundY() + tolerance) {
@@ -232,7 +235,8 @@ bool BasicRunnerController::IsStillOnRamp() {
 }
 
 bool BasicRunnerController::IsObstacleInLane(const RayHit& hit) const {
-  return isOnLayer(hit, Gval::layer_Obstacle) && std::abs(hit.collider->transform().position().x - Position().x) <= tolerance;
+  return isOnLayer(hit, Gval::layer_Obstacle) &&
+         std::abs(hit.collider->transform().position().x - Position().x) <= tolerance;
 }
 
 // --- landing

@@ -59,7 +59,8 @@ void BasicRunnerController::ChangeLane(std::int32_t requestedLane) {
   }
   if (WallSideJumpInProgress) {  // any swipe ends it, in the lane that it was meant for
     WallSideJumpInProgress = false;
-    CurrentLane = LevelController::GetClosestLane(Position().x + LevelController::LaneWidth * (wallRunDirection > 0 ? 1 : -1));
+    CurrentLane =
+        LevelController::GetClosestLane(Position().x + LevelController::LaneWidth * (wallRunDirection > 0 ? 1 : -1));
     return RequestLaneChange();
   }
   if (requestedLane == CurrentLane) return;
@@ -195,22 +196,27 @@ RayHit probeSideways(const Vector3& bodyCenter, float sideways, float forward, s
 }  // namespace
 
 RayHit BasicRunnerController::CheckWallLaneChangeHit(float direction) const {
-  const RayHit hit = probeSideways(BodyCenter(), (LevelController::LaneWidth - 1) * direction, 1.5f, Gval::LayerMask_Obstacle);
+  const RayHit hit =
+      probeSideways(BodyCenter(), (LevelController::LaneWidth - 1) * direction, 1.5f, Gval::LayerMask_Obstacle);
   return hit && isSideFace(hit) ? hit : RayHit{};
 }
 
 RayHit BasicRunnerController::FurtherCheckWallLaneChangeHit(float direction, float far) const {
-  const RayHit hit = probeSideways(BodyCenter(), (LevelController::LaneWidth - 1) * direction, far, Gval::LayerMask_Ground);
+  const RayHit hit =
+      probeSideways(BodyCenter(), (LevelController::LaneWidth - 1) * direction, far, Gval::LayerMask_Ground);
   return hit && (isSideFace(hit) || isOnLayer(hit, Gval::layer_Ramp)) ? hit : RayHit{};
 }
 
 RayHit BasicRunnerController::CheckWallJumpLaneChangeHit(float direction) const {
-  const RayHit hit = probeSideways(BodyCenter(), (LevelController::LaneWidth - 2) * direction, 0.5f, Gval::LayerMask_Obstacle);
+  const RayHit hit =
+      probeSideways(BodyCenter(), (LevelController::LaneWidth - 2) * direction, 0.5f, Gval::LayerMask_Obstacle);
   return hit && isSideFace(hit) ? hit : RayHit{};
 }
 
 bool BasicRunnerController::CheckWallHitLaneChangeOnRamp(float direction) const {
-  const RayHit hit = probe(BodyCenter() + Vector3::right * direction, {LevelController::LaneWidth / 2 * direction, 1.9f, 2}, Gval::LayerMask_Obstacle);
+  const RayHit hit = probe(BodyCenter() + Vector3::right * direction,
+      {LevelController::LaneWidth / 2 * direction, 1.9f, 2},
+      Gval::LayerMask_Obstacle);
   return hit && hit.point.y <= rampHeight;
 }
 

@@ -27,7 +27,8 @@ void showAudience(LikesAsset::ActionType action, bool isPlayer);
 
 // Writes an event with the time of the run clock, if this runner's run is being recorded.
 template <class... Parameters, class... Values>
-void record(const MovingObject& runner, void (GhostDataRecorder::*event)(std::int32_t, Parameters...), Values... values) {
+void record(
+    const MovingObject& runner, void (GhostDataRecorder::*event)(std::int32_t, Parameters...), Values... values) {
   GhostDataRecorder* const recorder = runner.ghostDataRecorder.get();
   if (recorder && !recorder->hasEnded()) (recorder->*event)(level().runDurationMicros, values...);
 }

@@ -45,7 +45,8 @@ void BasicRunnerStateMachine::Initialize(MOVEMENTSTATE startingState, BasicRunne
   SetCurrentState(startingState);
 }
 
-void BasicRunnerStateMachine::InitializeGhost(MOVEMENTSTATE startingState, GhostPlaybackController& ghostPlaybackController) {
+void BasicRunnerStateMachine::InitializeGhost(
+    MOVEMENTSTATE startingState, GhostPlaybackController& ghostPlaybackController) {
   Add<GhostRunningState>(ghostPlaybackController);
   Add<GhostJumpState>(ghostPlaybackController);
   Add<GhostWallClimbState>(ghostPlaybackController);

@@ -1,8 +1,8 @@
 #include "game/runner/states/DroppingState.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/level/effects/EffectPlayer.hpp"
-#include "engine/animation/Animator.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
 
@@ -38,7 +38,8 @@ void DroppingState::Tick() {
     ShowDepth();
   }
   if (runner.speedUpModifier < 1)
-    stepSpeedChange(acceleration, 1, settings().droppingToRunAccelerationCurve, settings().droppingToRunAccelerationTime);
+    stepSpeedChange(
+        acceleration, 1, settings().droppingToRunAccelerationCurve, settings().droppingToRunAccelerationTime);
 }
 
 void DroppingState::ShowDepth() {
@@ -47,7 +48,8 @@ void DroppingState::ShowDepth() {
   if (!runner.StumbleRequestPending && currentDrippingAmount >= deep - 0.5f) animator().setTrigger(StumbleFallId);
   if (currentDrippingAmount > landingTreshold || currentDrippingAmount >= deep) runner.LandingRequestPending = true;
   if (currentDrippingAmount >= deep && isPlayer() && !std::exchange(playSpeedLines, true))
-    effectPlayer = level().PlayEffect(configs().boosterInfo.speedBoostEffect, runner.Position(), runner.transform(), {}, 20);
+    effectPlayer =
+        level().PlayEffect(configs().boosterInfo.speedBoostEffect, runner.Position(), runner.transform(), {}, 20);
 }
 
 void DroppingState::OnStateExit() {

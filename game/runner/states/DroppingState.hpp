@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/runner/states/LiveRunnerState.hpp"
 #include "engine/scene/Ref.hpp"
+#include "game/runner/states/LiveRunnerState.hpp"
 
 class EffectPlayer;
 

@@ -1,23 +1,23 @@
 #include "game/runner/states/JumpState.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "engine/base/Random.hpp"
 #include "game/framework/resources/ResourceNames.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
-#include "game/runner/states/StatePhases.hpp"
-#include "game/util/gameplay/Gval.hpp"
-#include "engine/animation/Animator.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
+#include "game/runner/states/StatePhases.hpp"
+#include "game/util/gameplay/Gval.hpp"
 
 #include <utility>
 
 using engine::Vector3;
+using ResourceNames::EffectTemplates;
 using RunnerSupport::level;
 using RunnerSupport::probe;
 using RunnerSupport::record;
 using RunnerSupport::showAudience;
-using ResourceNames::EffectTemplates;
 
 namespace {
 constexpr float plainJumpModifier = 1.001f;  // up to this
@@ -60,7 +60,9 @@ void JumpState::StartJump() {
 void JumpState::StartWallRunSideJump() {
   runner.WallSideJumpInProgress = true;
   runner.WallSideJumpXSpeed = -runner.wallRunDirection * settings().WallRunSideJumpSpeed;
-  BeginArc(static_cast<float>(settings().WallRunSideJumpHeight), static_cast<float>(settings().WallRunSideJumpDistance), settings().WallRunSideJumpCurve);
+  BeginArc(static_cast<float>(settings().WallRunSideJumpHeight),
+      static_cast<float>(settings().WallRunSideJumpDistance),
+      settings().WallRunSideJumpCurve);
   animator().setBool(wallRunJumpID, true);
 }
 
@@ -115,7 +117,8 @@ void JumpState::FollowArc() {
   step.y += height - std::exchange(jumpPreviousHeight, height);
   runner.JumpAngle = step.z < 0.001f ? 90 : std::atan2(step.y, step.z) * engine::radiansToDegrees;
 
-  if (step.y > 0 && probe(runner.BodyCenter() + Vector3{0, 0.8f, 1}, Vector3::up * 0.9f, Gval::LayerMask_Ground)) step.y = 0;
+  if (step.y > 0 && probe(runner.BodyCenter() + Vector3{0, 0.8f, 1}, Vector3::up * 0.9f, Gval::LayerMask_Ground))
+    step.y = 0;
   if (step.y <= 0) runner.jumpIsLanding = true;
 }
 

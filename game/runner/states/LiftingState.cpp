@@ -1,14 +1,14 @@
 #include "game/runner/states/LiftingState.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
-#include "game/runner/drone/RotoNPC.hpp"
-#include "game/ui/race/UiCanvas_GamePlay.hpp"
-#include "game/util/gameplay/Gval.hpp"
-#include "engine/animation/Animator.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/drone/RotoNPC.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
+#include "game/ui/race/UiCanvas_GamePlay.hpp"
+#include "game/util/gameplay/Gval.hpp"
 
 #include <utility>
 
@@ -137,7 +137,8 @@ void LiftingState::CarryForward() {
 
   if (front && straightAhead) {
     if (ride.speed > 0) SetSpeedTrend(Trend::Down);
-  } else if (ride.speedTrend == Trend::Steady && ride.heightTrend != Trend::Up && ride.speed < settings().LiftForwardSpeed) {
+  } else if (ride.speedTrend == Trend::Steady && ride.heightTrend != Trend::Up &&
+             ride.speed < settings().LiftForwardSpeed) {
     SetSpeedTrend(Trend::Up);
   }
 }
@@ -171,7 +172,8 @@ void LiftingState::ChangeHeight() {
 
   if (ride.heightTrend == Trend::Up) {
     moveBy(Vector3::up * stepOf(engine::clamp01(seconds / 2) * settings().LiftUpSpeed / 1.2f));
-    if (!blocked && runner.Position().y >= ride.heightBeforeIncrease + heightToIncrease) ride.heightTrend = Trend::Steady;
+    if (!blocked && runner.Position().y >= ride.heightBeforeIncrease + heightToIncrease)
+      ride.heightTrend = Trend::Steady;
   } else if (ride.heightTrend == Trend::Down && seconds >= heightDecreaseActivationTime) {
     const float share = engine::clamp01(seconds / 8);
     runner.Movement.y = -stepOf(share * share * (3 - 2 * share) * settings().LiftUpSpeed / 4);

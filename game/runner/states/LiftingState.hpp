@@ -4,7 +4,8 @@
 
 class RotoNPC;
 
-// Under the rescue drone: up out of the hole, then forward over whatever stands there, until a swipe up or down lets go.
+// Under the rescue drone: up out of the hole, then forward over whatever stands there, until a swipe up or down lets
+// go.
 class LiftingState : public LiveRunnerState {
 public:
   explicit LiftingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Lifting) {}
@@ -17,6 +18,8 @@ public:
   void RequestSlide() override;
   void RequestJump() override { RequestSlide(); }
   void CheckHit(const engine::RayHit& hit) override;
+  // Neither rising from the hole nor changing lanes.
+  bool IsHovering() const { return !ride.liftingUp && !ride.LaneChangeInProgress; }
 
 private:
   enum class Trend { Steady, Up, Down };

@@ -1,13 +1,13 @@
 #include "game/runner/states/LiveRunnerState.hpp"
 
 #include "engine/animation/AnimationClip.hpp"
+#include "engine/animation/Animator.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/presentation/cameras/SmartFollower.hpp"
 #include "game/presentation/characters/CharacterInfoAsset.hpp"
-#include "engine/animation/Animator.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
@@ -53,9 +53,12 @@ void LiveRunnerState::addTimeTo(float RuntimeStatistics::*seconds) const {
   if (isPlayer()) runRecord().*seconds += engine::Time::frameTime() * runner.StepShare();
 }
 
-LiveRunnerState::SpeedChange LiveRunnerState::beginSpeedChange() const { return {runner.speedUpModifier, runner.Now()}; }
+LiveRunnerState::SpeedChange LiveRunnerState::beginSpeedChange() const {
+  return {runner.speedUpModifier, runner.Now()};
+}
 
-bool LiveRunnerState::stepSpeedChange(const SpeedChange& change, float target, const engine::Curve& curve, float duration) const {
+bool LiveRunnerState::stepSpeedChange(
+    const SpeedChange& change, float target, const engine::Curve& curve, float duration) const {
   const float share = curve.evaluate(engine::clamp01(progressSince(change.startTime, duration)));
   runner.SetSpeedUpModifier(share >= 1 ? target : engine::lerp(change.from, target, share));
   return share < 1;

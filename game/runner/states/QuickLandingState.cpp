@@ -1,10 +1,10 @@
 #include "game/runner/states/QuickLandingState.hpp"
 
-#include "game/presentation/audio/AudioClips.hpp"
-#include "game/util/gameplay/Gval.hpp"
 #include "engine/animation/Animator.hpp"
+#include "game/presentation/audio/AudioClips.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
+#include "game/util/gameplay/Gval.hpp"
 
 using RunnerSupport::isOnLayer;
 using RunnerSupport::level;

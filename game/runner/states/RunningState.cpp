@@ -1,12 +1,12 @@
 #include "game/runner/states/RunningState.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
-#include "game/runner/skills/StatSystem.hpp"
-#include "engine/animation/Animator.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
+#include "game/runner/skills/StatSystem.hpp"
 
 using RunnerSupport::level;
 using RunnerSupport::record;
@@ -56,14 +56,17 @@ void RunningState::HeadForSpeed(float target, float duration) {
   speedUpTargetValue = target;
   currentSpeedChangeDuration = duration;
   speedChange = beginSpeedChange();
-  phase = speedChange.from < target ? RunningPhase::SpeedUp : speedChange.from > target ? RunningPhase::SpeedDown : RunningPhase::Default;
+  phase = speedChange.from < target   ? RunningPhase::SpeedUp
+          : speedChange.from > target ? RunningPhase::SpeedDown
+                                      : RunningPhase::Default;
   if (phase != RunningPhase::Default) Record(phase);
 }
 
 void RunningState::StepSpeed() {
   if (phase == RunningPhase::Default) {
     // One who has got its breath back runs on from a trot without entering this state anew.
-    if (runner.speedUpModifier < speedUpTargetValue && !runner.IsOnRamp && runner.HasControl(CONTROLSTATE::FullControl) && speedChange.from == speedUpTargetValue)
+    if (runner.speedUpModifier < speedUpTargetValue && !runner.IsOnRamp &&
+        runner.HasControl(CONTROLSTATE::FullControl) && speedChange.from == speedUpTargetValue)
       HeadForSpeed(speedUpTargetValue, settings().climbToRunAccelerationTime);
     return;
   }

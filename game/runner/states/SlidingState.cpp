@@ -1,8 +1,8 @@
 #include "game/runner/states/SlidingState.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "engine/base/Random.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
-#include "engine/animation/Animator.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
 

@@ -8,7 +8,8 @@ using RunnerSupport::count;
 using RunnerSupport::level;
 
 void StumbleState::OnStateEnter() {
-  runner.ControlState = runner.HasControl(CONTROLSTATE::MovementControl) ? CONTROLSTATE::MovementControl : CONTROLSTATE::NoControl;
+  runner.ControlState =
+      runner.HasControl(CONTROLSTATE::MovementControl) ? CONTROLSTATE::MovementControl : CONTROLSTATE::NoControl;
   runner.LandingRequestPending = false;
   animator().resetTriggers();
   animator().setBool(OnGroundId, true);
@@ -31,13 +32,15 @@ void StumbleState::Tick() {
   if (slowDown)
     SlowDownMovement();
   else
-    runner.SetSpeedUpModifier(engine::clamp01(progressSince(speedUpStartTime, StumbleAnimLength - settings().StumbleSlowDownDuration)));
+    runner.SetSpeedUpModifier(
+        engine::clamp01(progressSince(speedUpStartTime, StumbleAnimLength - settings().StumbleSlowDownDuration)));
   if (progressSince(stumbleStartTime, StumbleAnimLength) >= 1) StumbleFinished();
 }
 
 void StumbleState::SlowDownMovement() {
   const float progress = progressSince(stumbleStartTime, settings().StumbleSlowDownDuration);
-  runner.SetSpeedUpModifier(progress < 1 ? settings().StumbleSlowDownCurve.evaluate(progress) * speedUpOnStateEnter : 0);
+  runner.SetSpeedUpModifier(
+      progress < 1 ? settings().StumbleSlowDownCurve.evaluate(progress) * speedUpOnStateEnter : 0);
   if (progress < 1) return;
   slowDown = runner.StumbleRequestPending = false;
   speedUpStartTime = runner.Now();

@@ -1,14 +1,14 @@
 #include "game/runner/states/WallClimbState.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
 #include "game/runner/skills/LikesSystem.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "engine/animation/Animator.hpp"
-#include "game/runner/character/MainCharacterController.hpp"
-#include "game/runner/movement/BasicRunnerController.hpp"
-#include "game/runner/movement/RunnerSupport.hpp"
 
 #include <utility>
 
@@ -26,7 +26,7 @@ using RunnerSupport::tolerance;
 namespace {
 constexpr CONTROLSTATE climbingControl = CONTROLSTATE::ClimbControl | CONTROLSTATE::InputControl;
 constexpr float inputEnabledTreshold = 0.4f;  // of the way over the top
-}
+}  // namespace
 
 void WallClimbState::OnStateEnter() {
   SnapZPositionOnTheObstacle();
@@ -51,7 +51,8 @@ void WallClimbState::OnStateEnter() {
   runner.ForceStopAllMovement();
   if (!laneChange.carriedIn) {
     runner.RequestedLane = LevelController::GetClosestLane(runner.Position().x);
-    laneChange.requested = std::abs(runner.Position().x - LevelController::GetLaneXPos(runner.RequestedLane, 1)) > tolerance;
+    laneChange.requested =
+        std::abs(runner.Position().x - LevelController::GetLaneXPos(runner.RequestedLane, 1)) > tolerance;
   }
   runner.ControlState = CONTROLSTATE::ClimbControl;
   runner.Movement = {};
@@ -195,16 +196,19 @@ void WallClimbState::JumpOverTheTop() {
     Begin(Phase::Crashed);  // where it waits if it has no breath left
     return ActivateClimbingMovement();
   }
-  const bool roof = static_cast<bool>(probe(runner.BodyCenter() + Vector3{0, 1, 1}, Vector3::up * 0.8f, Gval::LayerMask_Ground));
+  const bool roof =
+      static_cast<bool>(probe(runner.BodyCenter() + Vector3{0, 1, 1}, Vector3::up * 0.8f, Gval::LayerMask_Ground));
   climbEndPhaseProgress = progressSince(phaseStartTime, climbEndAnimLength);
   moveBy({0,
       roof ? 0 : EndJumpStep(climbEndPhaseProgress),
-      stepOf(settings().wallClimbEndAccelerationCurve.evaluate(climbEndPhaseProgress) * runner.CurrentMovementSpeed())});
+      stepOf(
+          settings().wallClimbEndAccelerationCurve.evaluate(climbEndPhaseProgress) * runner.CurrentMovementSpeed())});
   if (climbEndPhaseProgress >= 1) FinishClimb();
 }
 
 float WallClimbState::EndJumpStep(float progress) const {
-  return stepOf(settings().wallClimbEndJumpCurve.evaluate(progress) * settings().wallClimbEndJumpHeight * tunedFramesPerSecond);
+  return stepOf(
+      settings().wallClimbEndJumpCurve.evaluate(progress) * settings().wallClimbEndJumpHeight * tunedFramesPerSecond);
 }
 
 void WallClimbState::RequestJump() {
@@ -254,7 +258,9 @@ bool WallClimbState::IsWaySidewaysBlocked() {
   if (runner.ClimbingBlocked) {
     SnapZPositionOnTheObstacle();
     return probe(runner.BodyCenter() + Vector3::up * 0.6f, Vector3::right * (2 * side), Gval::LayerMask_Ground) ||
-           probe(runner.Position() + Vector3{LevelController::LaneWidth * side, -0.1f, 0}, Vector3::up * 2.4f, Gval::LayerMask_Ramp);
+           probe(runner.Position() + Vector3{LevelController::LaneWidth * side, -0.1f, 0},
+               Vector3::up * 2.4f,
+               Gval::LayerMask_Ramp);
   }
   return probe(runner.BodyCenter() + Vector3{side, 0.3f, 0}, {1.5f * side, 1, 0}, Gval::LayerMask_Ground) ||
          probe(runner.BodyCenter(), {3 * side, 1.3f, 0}, Gval::LayerMask_Ground);
@@ -270,7 +276,8 @@ void WallClimbState::LaneChangeProgressCheck() {
   Vector3 step{engine::lerp(laneChange.startX, laneChange.endX, share) - runner.Position().x, climbStep, 0};
   if (phase == Phase::OutSideways) {
     step.y = useJumpOnWindowEnter ? EndJumpStep(laneChange.progress) : 0;
-    step.z = stepOf(settings().WallClimbSideJumpAccelerationCurve.evaluate(laneChange.progress) * runner.CurrentMovementSpeed());
+    step.z = stepOf(
+        settings().WallClimbSideJumpAccelerationCurve.evaluate(laneChange.progress) * runner.CurrentMovementSpeed());
   }
   if (LinecastUp()) step.y = 0;
   moveBy(step);
@@ -322,7 +329,8 @@ void WallClimbState::CheckHit(const RayHit& hit) {
   const engine::Bounds obstacle = hit.collider->bounds();
   const Vector3 at = runner.Position();
 
-  if (!leaving && laneChange.inProgress && !laneChange.interrupted && at.z > obstacle.min.z + 1 && at.y < obstacle.max.y - 0.5f) {
+  if (!leaving && laneChange.inProgress && !laneChange.interrupted && at.z > obstacle.min.z + 1 &&
+      at.y < obstacle.max.y - 0.5f) {
     laneChange.inProgress = false;
     laneChange.interrupted = laneChange.requested = true;
     runner.RequestedLane = runner.PreviousLane;

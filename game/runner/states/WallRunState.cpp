@@ -1,12 +1,12 @@
 #include "game/runner/states/WallRunState.hpp"
 
-#include "game/framework/flow/RuntimeStatistics.hpp"
-#include "game/runner/skills/StatSystem.hpp"
-#include "game/util/gameplay/Gval.hpp"
 #include "engine/animation/Animator.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
+#include "game/runner/skills/StatSystem.hpp"
+#include "game/util/gameplay/Gval.hpp"
 
 using engine::RayHit;
 using engine::Vector3;
@@ -38,7 +38,8 @@ void WallRunState::OnStateEnter() {
     onWallX = runner.currentWallRayXPos - 0.6f * wallRunDirection;
     Begin(Phase::ToWall);
     setCamera(right ? FollowerSettingType::WallRunRight : FollowerSettingType::WallRunLeft);
-    record(runner, right ? &GhostDataRecorder::WallRunTransitionOnWallRight : &GhostDataRecorder::WallRunTransitionOnWallLeft);
+    record(runner,
+        right ? &GhostDataRecorder::WallRunTransitionOnWallRight : &GhostDataRecorder::WallRunTransitionOnWallLeft);
   }
   // It may have come from a lane change or from the opposite wall: its lane is the one beside this wall.
   runner.StopLangeChange();
@@ -62,7 +63,8 @@ void WallRunState::Tick() {
 
   recordPosition(runner);
   if (speedUp)
-    speedUp = stepSpeedChange(acceleration, 1, settings().climbToRunAccelerationCurve, settings().climbToRunAccelerationTime);
+    speedUp =
+        stepSpeedChange(acceleration, 1, settings().climbToRunAccelerationCurve, settings().climbToRunAccelerationTime);
   addTimeTo(&RuntimeStatistics::wallrunTime);
   useStamina();
 }
@@ -83,9 +85,11 @@ void WallRunState::RunOnWall() {
   if (runner.suddenObstacleHit) return;  // no arc
 
   const float y = runner.Position().y;
-  const float rise = settings().wallClimbEndJumpCurve.evaluate(progress) * settings().WallRunTopHeight + wallRunStartPos.y - y;
-  const bool noRoom = rise > 0 && (y >= currentWallColliderHeight - 1 ||
-                                   probe(runner.BodyCenter() + Vector3{0, 1, 1}, Vector3::up * 0.7f, Gval::LayerMask_Ground));
+  const float rise =
+      settings().wallClimbEndJumpCurve.evaluate(progress) * settings().WallRunTopHeight + wallRunStartPos.y - y;
+  const bool noRoom =
+      rise > 0 && (y >= currentWallColliderHeight - 1 ||
+                      probe(runner.BodyCenter() + Vector3{0, 1, 1}, Vector3::up * 0.7f, Gval::LayerMask_Ground));
   runner.Movement.y = noRoom ? 0 : rise;
 }
 
@@ -110,11 +114,13 @@ void WallRunState::DropBackToLane() {
 void WallRunState::WarpToLane() {
   const float progress = progressSince(phaseStartTime, settings().WallRunEndingPhaseDuration);
   if (progress >= 1) return runner.OnWallRunStateExit();
-  runner.Movement.x = engine::lerp(onWallX, LevelController::GetLaneXPos(runner.CurrentLane, 1), progress) - runner.Position().x;
+  runner.Movement.x =
+      engine::lerp(onWallX, LevelController::GetLaneXPos(runner.CurrentLane, 1), progress) - runner.Position().x;
   fallSpeed += stepOf(std::abs(settings().WallRunDropSpeed) * runner.SpeedUpModifier() * tunedFramesPerSecond);
   runner.Movement.y = -stepOf(fallSpeed);
   // The runner does not look for the ground during a wall run.
-  if (const RayHit roof = probe(runner.BodyCenter(), {0, runner.Movement.y - runner.StandCollider->center().y, 0}, Gval::LayerMask_Ground))
+  if (const RayHit roof = probe(
+          runner.BodyCenter(), {0, runner.Movement.y - runner.StandCollider->center().y, 0}, Gval::LayerMask_Ground))
     runner.Movement.y = roof.point.y - runner.Position().y;
 }
 

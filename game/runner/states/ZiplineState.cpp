@@ -1,15 +1,15 @@
 #include "game/runner/states/ZiplineState.hpp"
 
+#include "engine/animation/Animator.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Time.hpp"
 #include "game/level/objects/Zipline.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
-#include "game/util/scene/TransformExtensions.hpp"
-#include "engine/animation/Animator.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
+#include "game/util/scene/TransformExtensions.hpp"
 
 #include <utility>
 
@@ -65,14 +65,16 @@ void ZiplineState::Tick() {
   const Vector3 at = runner.Position();
   timeElapsed += seconds;
 
-  currentOffset = engine::moveTowards(currentOffset, hangingOffset, settings().ZipBlend.evaluate(timeElapsed) * seconds * 25);
+  currentOffset =
+      engine::moveTowards(currentOffset, hangingOffset, settings().ZipBlend.evaluate(timeElapsed) * seconds * 25);
   const Vector3 place = rope->GetPositionRelative(at + Vector3::forward * currentOffset.z) + currentOffset;
   runner.Movement.x = place.x - at.x;
   runner.Movement.y = place.y - at.y;
   runner.SetSpeedUpModifier(1 + settings().ZipSpeedUpCurve.evaluate(timeElapsed));
 
   if (timeElapsed > 0.2f) {
-    if (const engine::Ref<engine::Transform> hanger = runner.MainController->ziplineHanger) hanger->object().setActive(true);
+    if (const engine::Ref<engine::Transform> hanger = runner.MainController->ziplineHanger)
+      hanger->object().setActive(true);
     animator().setSpeed(engine::lerp(animator().speed(), 1, seconds * 5));
   }
   if (at.z > rope->GetEndPosition().z) runner.OnZiplineStateExit();
@@ -88,7 +90,8 @@ void ZiplineState::OnStateExit() {
   const engine::Ref<engine::Transform> hanger = runner.MainController->ziplineHanger;
   if (hanger) {
     hanger->setParent(nullptr);
-    hangerThrowRoutine = level().FlyObjectToPos(hanger, runner.Position() + Vector3{5, 0, 10}, hangerFlyTime, 2, true, 0.4f, 2, false, false);
+    hangerThrowRoutine = level().FlyObjectToPos(
+        hanger, runner.Position() + Vector3{5, 0, 10}, hangerFlyTime, 2, true, 0.4f, 2, false, false);
   }
   exitRoutine = runner.startRoutine(spinHangerAway(runner, hanger));
   setCamera(FollowerSettingType::Default);

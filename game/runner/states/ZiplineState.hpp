@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/runner/states/LiveRunnerState.hpp"
 #include "engine/time/RoutineHandle.hpp"
+#include "game/runner/states/LiveRunnerState.hpp"
 
 // Hanging from the runner's `activeZipline` to its end, faster and faster. The handle is thrown away afterwards.
 class ZiplineState : public LiveRunnerState {

@@ -25,7 +25,8 @@ void GhostRunningState::SimulatePlayback(float deltatime) {
   const bool up = phase == RunningPhase::SpeedUp;
   elapsed += deltatime;
   const float progress = engine::clamp01(phaseProgress(elapsed, settings.climbToRunAccelerationTime));
-  const float share = (up ? settings.climbToRunAccelerationCurve : settings.rampEnterDecelerationCurve).evaluate(progress);
+  const float share =
+      (up ? settings.climbToRunAccelerationCurve : settings.rampEnterDecelerationCurve).evaluate(progress);
   ghost.SpeedUpModifier = engine::lerp(accelerationStart, up ? 1 : settings.rampEnterTargetSpeedMultiplier, share);
   ghost.MyAnimator->setFloat(RunSpeedId, ghost.SpeedUpModifier);
   if (share >= 1) phase = RunningPhase::Default;
@@ -99,7 +100,8 @@ void GhostWallClimbState::SimulatePlayback(float deltatime) {
 void GhostWallClimbState::PrepareGhostLaneChange(std::int32_t direction) {
   // One that the runner has brought to the wall has its lane already.
   if (phase != WallClimbPhase::SideCollision && !ghost.CheckMovementStateFlag(GhostPlaybackController::LaneChange))
-    ghost.currentLane = std::clamp(ghost.currentLane + direction, LevelController::MinLane(), LevelController::MaxLane());
+    ghost.currentLane =
+        std::clamp(ghost.currentLane + direction, LevelController::MinLane(), LevelController::MaxLane());
   ghost.InterruptLaneChange();
   laneChangeDirection = static_cast<float>(direction);
   laneChangeStartX = ghost.position.x;
@@ -113,7 +115,8 @@ void GhostWallClimbState::StepLaneChange(float deltatime) {
   laneChangeProgress += phaseProgress(deltatime, ghost.Settings->WallClimbLaneChangeDuration);
   // The lane is the ghost's own, which a recorded position may have corrected meanwhile.
   const float endX = LevelController::GetLaneXPos(ghost.currentLane, 1);
-  const float share = laneChangeProgress >= 1 ? 1 : ghost.Settings->WallClimbLaneChangeMovementCurve.evaluate(laneChangeProgress);
+  const float share =
+      laneChangeProgress >= 1 ? 1 : ghost.Settings->WallClimbLaneChangeMovementCurve.evaluate(laneChangeProgress);
   ghost.movement.x = engine::lerp(laneChangeStartX, endX, share) - ghost.position.x;
   if (laneChangeProgress >= 1) FinishGhostLaneChange();
 }
@@ -121,5 +124,6 @@ void GhostWallClimbState::StepLaneChange(float deltatime) {
 void GhostWallClimbState::FinishGhostLaneChange() {
   LaneChangeInProgress = false;
   laneChangeDirection = 0;
-  for (const std::int32_t flag : {WallClimbChangeLaneId, ClimbStoppedID, ClimbCollideId}) ghost.MyAnimator->setBool(flag, false);
+  for (const std::int32_t flag : {WallClimbChangeLaneId, ClimbStoppedID, ClimbCollideId})
+    ghost.MyAnimator->setBool(flag, false);
 }
