@@ -146,6 +146,7 @@ void Application::step() {
   SceneFrame::runDestroys();
   SceneLoading::run();
   SceneFrame::freeDestroyed();
+  Preferences::endFrame();
   if (parts.quitting) parts.tellQuitOnce();
 }
 

@@ -6,6 +6,7 @@
 #include "engine/base/Log.hpp"
 
 #include <map>
+#include <utility>
 #include <variant>
 
 namespace engine {
@@ -45,6 +46,10 @@ public:
   static inline bool isOpen = false;
   std::map<std::string, Value, std::less<>> values;
   bool changed = false;
+  bool changedInFrame = false;
+  bool failed = false;
+
+  void markChanged() { changed = changedInFrame = true; }
 
   void save() {
     StoredPreferences stored;
@@ -57,7 +62,7 @@ public:
         stored.texts.push_back({key, std::get<std::string>(value)});
     }
     if (!file_.empty()) replaceFile(file_, toJson(stored));
-    changed = false;
+    changed = failed = false;
   }
 
 private:
@@ -75,8 +80,8 @@ private:
   void setAside(const char* reason) {
     std::filesystem::path aside = file_;
     aside += ".damaged";
-    std::error_code failed;
-    std::filesystem::rename(file_, aside, failed);
+    std::error_code ignored;
+    std::filesystem::rename(file_, aside, ignored);
     logError("The preferences are damaged and start empty; the old ones are in " + aside.string() + ": " + reason);
   }
 
@@ -104,7 +109,7 @@ template <class T> void set(std::string_view key, T value) {
     return;
   else
     found->second = std::move(value);
-  store().changed = true;
+  store().markChanged();
 }
 
 }  // namespace
@@ -125,11 +130,11 @@ void Preferences::remove(std::string_view key) {
   const auto found = values.find(key);
   if (found == values.end()) return;
   values.erase(found);
-  store().changed = true;
+  store().markChanged();
 }
 
 void Preferences::clear() {
-  store().changed = store().changed || !store().values.empty();
+  if (!store().values.empty()) store().markChanged();
   store().values.clear();
 }
 
@@ -140,8 +145,15 @@ bool Preferences::flush() {
     return true;
   } catch (const std::runtime_error& error) {
     logError(error.what());
+    store().failed = true;
     return false;
   }
+}
+
+bool Preferences::writingFailed() { return Store::isOpen && store().failed; }
+
+void Preferences::endFrame() {
+  if (Store::isOpen && std::exchange(store().changedInFrame, false)) flush();
 }
 
 }  // namespace engine

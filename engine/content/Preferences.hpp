@@ -6,7 +6,8 @@
 
 namespace engine {
 
-// Small values by key. In memory at once; on disk at flush, pause and quit, where the file is replaced as a whole.
+// Small values by key. In memory at once; on disk at the end of a frame that changed them, at flush, pause and quit. The
+// file is replaced as a whole, so what one frame has set is kept or lost together.
 class Preferences {
 public:
   static std::int32_t getInt(std::string_view key, std::int32_t missing = 0);
@@ -20,6 +21,11 @@ public:
   static void clear();
   // False when the file could not be written; the old one is whole then.
   static bool flush();
+  // The last attempt to write them failed.
+  static bool writingFailed();
+
+  // For the application. What could not be written is tried again with the next change, not in every frame.
+  static void endFrame();
 };
 
 }  // namespace engine

@@ -18,6 +18,8 @@ ENUM(Fill,
     Checker,
     Rectangle,  // with round corners
     Circle,
+    Polygon,  // each of `paths`, closed
+    Stroke,   // along each of `paths`
     Noise,
     Shadow)  // a rectangle whose edge fades over `softness`
 
@@ -28,12 +30,18 @@ struct PictureLayer {
   Color to{0, 0, 0, 1};  // Gradient, Checker, Noise: the other colour
   float angle = 0;
   float cell = 8;         // Checker, Noise: the size of a field or grain
-  float radius = 0;       // Rectangle, Shadow: of the corners
+  float radius = 0;       // Rectangle, Shadow: of the corners; Polygon, Stroke: how far it reaches beyond its paths
   float inset = 0;        // Rectangle, Circle, Shadow: room to the picture's edge
   float softness = 1;     // Rectangle, Circle, Shadow: how wide the edge is
   float line = 0;         // Rectangle, Circle: only a line of this width
   std::int32_t seed = 1;  // Noise
-  FIELDS(fill, color, to, angle, cell, radius, inset, softness, line, seed)
+  Vector2 size;  // Rectangle, Circle, Shadow: in place of the picture's
+  std::vector<std::vector<Vector2>> paths;
+  // A shape is drawn around the picture's middle, y up; these then scale it, turn it against the clock, and move it.
+  float scale = 1;
+  float turn = 0;
+  Vector2 at;
+  FIELDS(fill, color, to, angle, cell, radius, inset, softness, line, seed, size, paths, scale, turn, at)
 };
 
 struct PictureRecipe {
@@ -69,13 +77,38 @@ float distanceToRectangle(Vector2 fromCenter, Vector2 half, float radius) {
   return std::hypot(std::max(x, 0.0f), std::max(y, 0.0f)) + std::min(std::max(x, y), 0.0f) - radius;
 }
 
+// The same for the nearest of some paths.
+float distanceToPaths(Vector2 point, const std::vector<std::vector<Vector2>>& paths, bool closed) {
+  float nearest = 1e6f;
+  for (const std::vector<Vector2>& path : paths) {
+    float toEdge = 1e6f;
+    bool inside = false;
+    for (std::size_t i = 0; i < path.size(); ++i) {
+      const Vector2 a = path[i], b = i + 1 < path.size() ? path[i + 1] : closed ? path.front() : a;
+      const Vector2 edge = b - a;
+      const float along = (point - a).dot(edge) / std::max(edge.lengthSquared(), 1e-6f);
+      toEdge = std::min(toEdge, (point - engine::lerp(a, b, along)).length());
+      if ((a.y > point.y) != (b.y > point.y) && point.x < a.x + edge.x * (point.y - a.y) / edge.y) inside = !inside;
+    }
+    nearest = std::min(nearest, closed && inside ? -toEdge : toEdge);
+  }
+  return nearest;
+}
+
+Vector2 inSpaceOf(const PictureLayer& layer, Vector2 fromCenter) {
+  const Vector2 moved = (fromCenter - layer.at) / layer.scale;
+  if (layer.turn == 0) return moved;
+  const float cosine = std::cos(layer.turn * engine::degreesToRadians), sine = std::sin(layer.turn * engine::degreesToRadians);
+  return {moved.x * cosine + moved.y * sine, moved.y * cosine - moved.x * sine};
+}
+
 Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer) {
   const Vector2 size(static_cast<float>(picture.width), static_cast<float>(picture.height));
-  const Vector2 fromCenter = at - size * 0.5f;
-  const Vector2 half = size * 0.5f - Vector2(layer.inset, layer.inset);
+  const Vector2 fromCenter = inSpaceOf(layer, at - size * 0.5f);
+  const Vector2 half = (layer.size == Vector2() ? size : layer.size) * 0.5f - Vector2(layer.inset, layer.inset);
   const auto covered = [&](float distance) {
     if (layer.line > 0) distance = std::abs(distance + layer.line / 2) - layer.line / 2;
-    return layer.color.withAlpha(layer.color.a * engine::clamp01(0.5f - distance / std::max(layer.softness, 0.01f)));
+    return layer.color.withAlpha(layer.color.a * engine::clamp01(0.5f - distance * layer.scale / std::max(layer.softness, 0.01f)));
   };
   switch (layer.fill) {
     case Fill::Flat: return layer.color;
@@ -89,6 +122,8 @@ Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& laye
       return (static_cast<int>(at.x / layer.cell) + static_cast<int>(at.y / layer.cell)) % 2 ? layer.to : layer.color;
     case Fill::Rectangle: return covered(distanceToRectangle(fromCenter, half, layer.radius));
     case Fill::Circle: return covered(fromCenter.length() - std::min(half.x, half.y));
+    case Fill::Polygon:
+    case Fill::Stroke: return covered(distanceToPaths(fromCenter, layer.paths, layer.fill == Fill::Polygon) - layer.radius);
     case Fill::Noise: return engine::lerp(layer.color, layer.to, noise(at, picture, layer));
     case Fill::Shadow: {
       // The edge fades inwards, so that nothing is cut off at the picture's end.

@@ -64,7 +64,8 @@ std::vector<Row> combinations(const JsonValue& list) {
       std::vector<Row> more;
       for (JsonValue& value : valuesOf(column)) {
         value.name = column.name;
-        more.push_back({std::move(value)});
+        more.push_back(value.kind == JsonValue::Kind::Object ? value.items : Row());
+        more.back().push_back(std::move(value));
       }
       combine(more);
     }

@@ -1,5 +1,6 @@
 #include "game/persistence/database/DatabaseBase.hpp"
 
+#include "engine/content/Preferences.hpp"
 #include "engine/app/Application.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/time/Clocks.hpp"
@@ -37,6 +38,8 @@ void DatabaseBase::onFrame() {
   // The same inputs give the same frames, however fast the disk is.
   if (engine::Clocks::isFixed() && dbThread.joinable()) waitForJobs();
   checkFinishedJobs();
+  // The rest of the progress lies there.
+  if (engine::Preferences::writingFailed()) ShowStorageFailed();
 }
 
 void DatabaseBase::onQuit() {
