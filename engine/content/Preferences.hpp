@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// Small values by key. In memory at once; on disk at the end of a frame that changed them, at flush, pause and quit. The
-// file is replaced as a whole, so what one frame has set is kept or lost together.
+// Small values by key. In memory at once; on disk at the end of a frame that changed them, at flush, pause and quit.
+// The file is replaced as a whole, so what one frame has set is kept or lost together.
 class Preferences {
 public:
   static std::int32_t getInt(std::string_view key, std::int32_t missing = 0);

@@ -35,7 +35,7 @@ struct PictureLayer {
   float softness = 1;     // Rectangle, Circle, Shadow: how wide the edge is
   float line = 0;         // Rectangle, Circle: only a line of this width
   std::int32_t seed = 1;  // Noise
-  Vector2 size;  // Rectangle, Circle, Shadow: in place of the picture's
+  Vector2 size;           // Rectangle, Circle, Shadow: in place of the picture's
   std::vector<std::vector<Vector2>> paths;
   // A shape is drawn around the picture's middle, y up; these then scale it, turn it against the clock, and move it.
   float scale = 1;
@@ -98,7 +98,8 @@ float distanceToPaths(Vector2 point, const std::vector<std::vector<Vector2>>& pa
 Vector2 inSpaceOf(const PictureLayer& layer, Vector2 fromCenter) {
   const Vector2 moved = (fromCenter - layer.at) / layer.scale;
   if (layer.turn == 0) return moved;
-  const float cosine = std::cos(layer.turn * engine::degreesToRadians), sine = std::sin(layer.turn * engine::degreesToRadians);
+  const float cosine = std::cos(layer.turn * engine::degreesToRadians),
+              sine = std::sin(layer.turn * engine::degreesToRadians);
   return {moved.x * cosine + moved.y * sine, moved.y * cosine - moved.x * sine};
 }
 
@@ -108,7 +109,8 @@ Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& laye
   const Vector2 half = (layer.size == Vector2() ? size : layer.size) * 0.5f - Vector2(layer.inset, layer.inset);
   const auto covered = [&](float distance) {
     if (layer.line > 0) distance = std::abs(distance + layer.line / 2) - layer.line / 2;
-    return layer.color.withAlpha(layer.color.a * engine::clamp01(0.5f - distance * layer.scale / std::max(layer.softness, 0.01f)));
+    return layer.color.withAlpha(
+        layer.color.a * engine::clamp01(0.5f - distance * layer.scale / std::max(layer.softness, 0.01f)));
   };
   switch (layer.fill) {
     case Fill::Flat: return layer.color;
@@ -123,7 +125,8 @@ Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& laye
     case Fill::Rectangle: return covered(distanceToRectangle(fromCenter, half, layer.radius));
     case Fill::Circle: return covered(fromCenter.length() - std::min(half.x, half.y));
     case Fill::Polygon:
-    case Fill::Stroke: return covered(distanceToPaths(fromCenter, layer.paths, layer.fill == Fill::Polygon) - layer.radius);
+    case Fill::Stroke:
+      return covered(distanceToPaths(fromCenter, layer.paths, layer.fill == Fill::Polygon) - layer.radius);
     case Fill::Noise: return engine::lerp(layer.color, layer.to, noise(at, picture, layer));
     case Fill::Shadow: {
       // The edge fades inwards, so that nothing is cut off at the picture's end.

@@ -1,8 +1,8 @@
 #include "game/persistence/database/DatabaseBase.hpp"
 
-#include "engine/content/Preferences.hpp"
 #include "engine/app/Application.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/content/Preferences.hpp"
 #include "engine/time/Clocks.hpp"
 #include "engine/time/Routine.hpp"
 #include "game/framework/core/Log.hpp"
