@@ -92,6 +92,7 @@ void fill(JsonValue& value, const Row& row) {
         value = known;
         value.name = filled(std::move(name), row);
         value.line = line;
+        if (value.kind == JsonValue::Kind::List) spreadElements(value);
         return;
       }
   value.name = filled(std::move(value.name), row);

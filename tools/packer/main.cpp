@@ -6,13 +6,16 @@
 #include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
 #include "engine/base/InParallel.hpp"
+#include "engine/base/LowerCase.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/SceneLoading.hpp"
+#include "game/ui/screens/GUIPANEL.hpp"
 
 #include <algorithm>
 #include <iostream>
 #include <map>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -58,6 +61,29 @@ void checkFiles(engine::Archive::Contents& contents) {
   }
 }
 
+// The menu would wait for ever for a screen that cannot be loaded. Content without any screens is left alone.
+void checkScreens() {
+  constexpr std::string_view folder = "menu/menu_panels/";
+  std::set<std::string> templates;
+  fs::path place;
+  for (const auto& [path, from] : authoredIn)
+    if (const std::size_t at = path.find(folder); at != std::string::npos) {
+      templates.insert(path.substr(at + folder.size()));
+      place = from.parent_path();
+    }
+  if (templates.empty()) return;
+
+  std::set<std::string> classes;
+  for (const engine::ClassInfo* type = engine::ClassInfo::first(); type; type = type->next)
+    classes.insert(engine::lowerCase(type->name));
+  for (int number = 1; number < engine::toInt(GUIPANEL::COUNT); ++number) {
+    const std::string screen = engine::nameOf(static_cast<GUIPANEL>(number));
+    const std::string name = engine::lowerCase(screen);
+    if (classes.contains(name) && !templates.contains(name + ".template"))
+      reportProblem(place, "the screen " + screen + " has a class but no template");
+  }
+}
+
 // Makes everything that the archives hold, as the game would.
 void check(const fs::path& output, const std::vector<std::string>& archives) {
   engine::ContentCheck::strict = true;
@@ -73,6 +99,7 @@ void check(const fs::path& output, const std::vector<std::string>& archives) {
   std::vector<std::shared_ptr<engine::Archive::Contents>> all = {engine::Archive::Contents::builtin()};
   for (const auto& archive : open) all.push_back(archive->contents());
   for (const auto& contents : all) checkFiles(*contents);
+  checkScreens();
 }
 
 void pack(const fs::path& content, const fs::path& output) {
