@@ -23,7 +23,8 @@ ENUM(Shape,
     Cone,
     Sphere,
     Capsule,  // along y; its size includes the round ends
-    Ramp)     // rises towards +z
+    Ramp,     // rises towards +z
+    Chevron)  // flat like a quad, and points up
 
 struct MeshPart {
   Shape shape = Shape::Box;
@@ -40,7 +41,10 @@ struct MeshPart {
   std::string bone;       // the one that it follows, and from which its place counts
   std::string twin;       // a mirror image in x follows this bone
   bool fine = false;      // left out below full detail
-  FIELDS(shape, size, position, rotation, color, tiling, segments, top, slot, round, tint, bone, twin, fine)
+  std::int32_t count = 1;  // so many in a row,
+  Vector3 step;  // each so much further
+  bool mirror = false;  // and their mirror images in x
+  FIELDS(shape, size, position, rotation, color, tiling, segments, top, slot, round, tint, bone, twin, fine, count, step, mirror)
 };
 
 struct MeshRecipe {
@@ -65,6 +69,7 @@ public:
       case Shape::Sphere: return lathe(arc(0), false);
       case Shape::Capsule: return capsule();
       case Shape::Ramp: return ramp();
+      case Shape::Chevron: return chevron();
     }
   }
 
@@ -148,6 +153,16 @@ private:
     }
   }
 
+  void chevron() {
+    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+    for (const Vector2 corner : {Vector2(-0.5f, -0.5f), {-0.5f, 0}, {0, 0}, {0, 0.5f}, {0.5f, -0.5f}, {0.5f, 0}})
+      add(corner, {0, 0, -1}, corner + Vector2(0.5f, 0.5f));
+    for (const std::uint32_t left : {first, first + 2}) {
+      triangle(left, left + 1, left + 3);
+      triangle(left, left + 3, left + 2);
+    }
+  }
+
   // A profile turned about y.
   void lathe(const Profile& profile, bool flat) {
     const int around = std::clamp(part_.segments, 3, 256);
@@ -228,12 +243,14 @@ std::vector<MeshPart> finalParts(const MeshRecipe& recipe) {
     if (recipe.detail != 1)
       part.segments =
           std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * recipe.detail));
-    parts.push_back(part);
-    if (part.twin.empty()) continue;
-    part.bone = part.twin;
-    part.position.x = -part.position.x;
-    part.rotation = part.rotation * Vector3(1, -1, -1);
-    parts.push_back(part);
+    for (int i = 0; i < part.count; ++i, part.position += part.step) {
+      parts.push_back(part);
+      if (part.twin.empty() && !part.mirror) continue;
+      MeshPart& image = parts.emplace_back(part);
+      if (!part.twin.empty()) image.bone = part.twin;
+      image.position.x = -part.position.x;
+      image.rotation = part.rotation * Vector3(1, -1, -1);
+    }
   }
   return parts;
 }

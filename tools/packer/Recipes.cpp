@@ -7,7 +7,8 @@ struct RecipeKind {
   std::vector<std::uint8_t> (*make)(const engine::JsonValue& recipe);
 };
 
-constexpr RecipeKind kinds[] = {{".mesh", makeMesh}, {".png", makePicture}, {".wav", makeSound}, {".clip", makeClip}};
+constexpr RecipeKind kinds[] = {{".mesh", makeMesh}, {".png", makePicture}, {".wav", makeSound}, {".clip", makeClip},
+ {".blocks.asset", makeBlocks}, {"BlockGroups.asset", checkBlockGroups}};
 
 }  // namespace
 

@@ -17,6 +17,9 @@ std::vector<std::uint8_t> makePicture(const engine::JsonValue& recipe);
 std::vector<std::uint8_t> makePortrait(const engine::JsonValue& recipe);  // a picture with "models"
 std::vector<std::uint8_t> makeClip(const engine::JsonValue& recipe);
 std::vector<std::uint8_t> makeSound(const engine::JsonValue& recipe);
+std::vector<std::uint8_t> makeBlocks(const engine::JsonValue& recipe);
+// A BlockGroupsAsset as it is written, if each of its races ends with a finish.
+std::vector<std::uint8_t> checkBlockGroups(const engine::JsonValue& recipe);
 
 engine::MeshData buildMesh(const engine::JsonValue& recipe);
 

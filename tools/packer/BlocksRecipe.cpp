@@ -1,0 +1,356 @@
+// Name.blocks.asset: blocks of the track from pictures. content/README.md shows one.
+
+#include "Recipes.hpp"
+
+#include "engine/base/Hash.hpp"
+#include "engine/base/Random.hpp"
+#include "game/level/blocks/BlockInfo.hpp"
+
+#include <algorithm>
+#include <map>
+
+using engine::JsonValue;
+
+namespace {
+
+constexpr float cellLength = 6;
+constexpr float laneWidth = 3;
+constexpr char emptyCell = '.';
+
+// What a character stands for: a placement, whose Position.z counts from the start of its cell, and these.
+struct LegendEntry : LaneObjectPlacement {
+  // Equal neighbours in a lane become one object, "AssetName-3" for three cells; only these lengths exist.
+  std::vector<std::int32_t> joins;
+  std::string on;       // another character that is in its cell, too
+  bool hole = false;    // no floor, and a trigger
+  bool finish = false;  // the end of a race
+  FIELDS_AFTER(LaneObjectPlacement, joins, on, hole, finish)
+};
+
+ENUM(RoadSide, std::uint8_t, Both, Left, Right)
+
+// Something that stands along the road again and again. It is authored for the right side, and turned for the left.
+struct Roadside {
+  std::int32_t first = 0;  // cell
+  std::int32_t every = 4;  // cells
+  float chance = 1;
+  RoadSide side{};
+  // One of the two. Its x counts from the edge of the road, its z from the start of the cell.
+  LaneObjectPlacement object;
+  PropPlacement prop;
+  FIELDS(first, every, chance, side, object, prop)
+};
+
+// How a site dresses its blocks. Numbers are those of its templates, less one. Chance gives the same every time.
+struct Scenery {
+  std::vector<std::int32_t> floors{0};      // taken in turn from lane to lane
+  std::vector<std::int32_t> edgeFloors{0};  // the same beside a hole, where their sides are seen
+  std::vector<std::int32_t> terrains;       // one for each cell, by chance but never the same entry twice in a row
+  std::vector<Roadside> roadside;
+  FIELDS(floors, edgeFloors, terrains, roadside)
+};
+
+struct BlockPicture {
+  std::string id;
+  std::vector<std::string> lanes;  // the leftmost first, run from left to right
+  std::string terrain;             // a digit for each cell whose terrain is not left to chance
+  BlockType type{};
+  BlockDifficulty difficulty = BlockDifficulty::Normal;
+  BlockFlags flags{};
+  Site target{};
+  std::uint8_t minSpeed = 0;
+  std::uint8_t maxSpeed = 0;
+  bool used = true;  // in the random choice; races find it either way
+  FIELDS(id, lanes, terrain, type, difficulty, flags, target, minSpeed, maxSpeed, used)
+};
+
+// Beside these a recipe has "legend" and "blocks"; the latter may hold lists of blocks, too.
+struct BlocksRecipe {
+  Site site{};
+  std::string prefix;        // of the names of all its blocks
+  std::int32_t numbers = 1;  // the number of its first block
+  bool sharedAssets = true;  // all obstacles are those of the theme; else each placement says
+  bool race = false;         // it must have a finish
+  Scenery scenery;
+  FIELDS(site, prefix, numbers, sharedAssets, race, scenery)
+};
+
+struct BlockList {
+  std::string type = "BlockInfo";
+  std::vector<BlockTemplate> Blocks;
+  FIELDS(type, Blocks)
+};
+
+template <class T> T readStrictly(const JsonValue& json) { return engine::readJsonAs<T>(json, {nullptr, true}); }
+
+const JsonValue& required(const JsonValue& json, std::string_view member) {
+  const JsonValue* const found = json.find(member);
+  if (!found) json.fail('"' + std::string(member) + "\" is missing");
+  return *found;
+}
+
+bool namesFinish(std::string_view name) { return name.find("FINISH") != name.npos; }
+
+// The characters, and the byte by which the game tells the templates of a site apart: it follows from the order of
+// the legend and then of the roadside, so all lists of one site need the same.
+class Legend {
+public:
+  Legend(const JsonValue& json, const Scenery& scenery) {
+    for (const JsonValue& item : json.items) {
+      if (item.name.size() != 1 || item.name[0] == emptyCell) item.fail("the legend explains single characters");
+      const LegendEntry& entry = entries[item.name[0]] = readStrictly<LegendEntry>(item);
+      if (entry.joins.empty()) names.push_back(entry.AssetName);
+      for (const std::int32_t cells : entry.joins) names.push_back(joinedName(entry, cells));
+    }
+    for (const Roadside& thing : scenery.roadside) names.push_back(thing.object.AssetName);
+    if (names.size() > 256) json.fail("a site has at most 256 templates of lane objects");
+    for (const auto& [character, entry] : entries)
+      if (!entry.on.empty() && !find(entry.on[0])) json.fail("'" + entry.on + "' is not in the legend");
+  }
+
+  const LegendEntry* find(char character) const {
+    const auto found = entries.find(character);
+    return found == entries.end() ? nullptr : &found->second;
+  }
+  // `cell` is that character, or stands on it.
+  bool holds(char cell, char character) const {
+    return cell == character || (find(cell) && find(cell)->on.starts_with(character));
+  }
+  std::int32_t indexOf(const std::string& assetName) const {
+    return assetName.empty() ? 0 : static_cast<std::int32_t>(std::ranges::find(names, assetName) - names.begin());
+  }
+  static std::string joinedName(const LegendEntry& entry, std::int32_t cells) {
+    return entry.AssetName + "-" + std::to_string(cells);
+  }
+
+private:
+  std::map<char, LegendEntry> entries;
+  std::vector<std::string> names;
+};
+
+class BlockMaker {
+public:
+  BlockMaker(const JsonValue& json, const BlocksRecipe& recipe, const Legend& legend)
+      : json(json),
+        picture(readStrictly<BlockPicture>(json)),
+        recipe(recipe),
+        legend(legend),
+        random(static_cast<std::uint32_t>(engine::hash(recipe.prefix + picture.id))) {}
+
+  BlockTemplate make() {
+    describe();
+    for (int lane = 0; lane < block.LaneCount; ++lane) readLane(lane);
+    if (namesFinish(block.IdentifierName) && !hasFinish) json.fail("a FINISH block needs a finish line");
+    layFloors();
+    layTerrain();
+    for (const Roadside& thing : recipe.scenery.roadside) scatter(thing);
+    putPickUpsFirst();
+    return std::move(block);
+  }
+
+private:
+  void describe() {
+    if (picture.lanes.size() % 2 == 0) json.fail("a block needs an odd number of lanes");
+    block.UsedInGame = picture.used;
+    block.Site = recipe.site;
+    block.IdentifierName = recipe.prefix + picture.id;
+    block.BlockType = picture.type;
+    block.TargetSite = picture.target;
+    block.BlockDifficulty = picture.difficulty;
+    block.MinSpeed = picture.minSpeed;
+    block.MaxSpeed = picture.maxSpeed;
+    block.objectFlags = picture.flags;
+    block.BlockLength = static_cast<std::int32_t>(picture.lanes.front().size());
+    block.LaneCount = static_cast<std::uint8_t>(picture.lanes.size());
+    if (block.BlockLength == 0) json.fail("a block needs at least one cell");
+  }
+
+  [[noreturn]] void failIn(int lane, const std::string& problem) const {
+    json.find("lanes")->items[lane].fail(block.IdentifierName + ": " + problem);
+  }
+
+  void readLane(int lane) {
+    const std::string& cells = picture.lanes[lane];
+    if (std::ssize(cells) != block.BlockLength)
+      failIn(lane, "this lane has " + std::to_string(cells.size()) + " cells, the first " + std::to_string(block.BlockLength));
+    for (int cell = 0; cell < block.BlockLength; ++cell) {
+      if (cells[cell] == emptyCell) continue;
+      const LegendEntry* const entry = legend.find(cells[cell]);
+      if (!entry) failIn(lane, "unknown character '" + cells.substr(cell, 1) + "'");
+      if (!entry->on.empty()) place(entry->on[0], lane, cell);
+      place(cells[cell], lane, cell);
+    }
+    if (ropeIsOpen) failIn(lane, "a rope has no end");
+  }
+
+  void place(char character, int lane, int cell) {
+    const LegendEntry& entry = *legend.find(character);
+    const std::string& cells = picture.lanes[lane];
+    LaneObjectPlacement object = entry;
+    int length = 1;
+    if (!entry.joins.empty()) {
+      if (cell > 0 && legend.holds(cells[cell - 1], character)) return;
+      while (cell + length < block.BlockLength && legend.holds(cells[cell + length], character)) ++length;
+      if (std::ranges::find(entry.joins, length) == entry.joins.end())
+        failIn(lane, std::string("there is no '") + character + "' of " + std::to_string(length) + " cells");
+      object.AssetName = Legend::joinedName(entry, length);
+    }
+    object.Lane = static_cast<LANE>(lane - block.LaneCount / 2);
+    object.Position.z += cellLength * static_cast<float>(cell);
+    if (entry.hole) addHole(object, length);
+    if (entry.finish) checkFinish(object, lane);
+    tieRope(object, lane);
+    if (object.ObjectType != LaneObjectType::None) add(object);
+  }
+
+  void addHole(const LaneObjectPlacement& start, int cells) {
+    const float length = cellLength * static_cast<float>(cells);
+    block.LevelTriggers.push_back({{laneWidth * engine::toInt(start.Lane), -0.3f, start.Position.z + length / 2},
+        {laneWidth * 0.9f, 1.4f, length - 0.3f}});
+  }
+
+  // The level only looks every quarter of a second which block the player is in, and must know it at the line.
+  void checkFinish(const LaneObjectPlacement& line, int lane) {
+    if (!namesFinish(block.IdentifierName)) failIn(lane, "a block with a finish line needs FINISH in its name");
+    if (line.Position.z < 15) failIn(lane, "a finish line lies at least 15 m into its block");
+    hasFinish = true;
+  }
+
+  void tieRope(LaneObjectPlacement& object, int lane) {
+    const bool starts = object.ObjectType == LaneObjectType::Obstacle_Zipline_Start;
+    if (!starts && object.ObjectType != LaneObjectType::Obstacle_Zipline_End) return;
+    if (starts == ropeIsOpen) failIn(lane, starts ? "a rope has no end" : "a rope has no start");
+    ropeIsOpen = starts;
+    object.ZiplineIndex = starts ? ++ropes : ropes;
+  }
+
+  void add(LaneObjectPlacement object) {
+    object.ObjectAssetIndex = object.ChildObjectAssetIndex = legend.indexOf(object.AssetName);
+    if (recipe.sharedAssets) object.UsesSharedAsset = object.ChildUsesSharedAsset = true;
+    const MovementDirection direction = object.MovementDirection;
+    if (direction != MovementDirection::None || object.MovementLoop != MovementLoop::None)
+      block.SetFlag(BlockFlags::ContainsMoving, true);
+    if (direction == MovementDirection::Left || direction == MovementDirection::Right ||
+        object.MovementLoop == MovementLoop::LeftRight)
+      block.SetFlag(BlockFlags::ContainsSidewaysMoving, true);
+    block.LaneObjects.push_back(std::move(object));
+  }
+
+  bool isHole(int lane, int cell) const {
+    if (lane < 0 || lane >= block.LaneCount || cell < 0 || cell >= block.BlockLength) return false;
+    const LegendEntry* const entry = legend.find(picture.lanes[lane][cell]);
+    return entry && entry->hole;
+  }
+
+  void layFloors() {
+    block.LanePieces.resize(block.BlockLength);
+    for (int cell = 0; cell < block.BlockLength; ++cell)
+      for (int lane = 0; lane < block.LaneCount; ++lane) {
+        const bool atEdge = isHole(lane - 1, cell) || isHole(lane + 1, cell) || isHole(lane, cell - 1) || isHole(lane, cell + 1);
+        const auto& floors = atEdge ? recipe.scenery.edgeFloors : recipe.scenery.floors;
+        const bool none = isHole(lane, cell) || floors.empty();
+        block.LanePieces[cell].LaneParts.push_back({none ? -1 : floors[lane % floors.size()]});
+      }
+  }
+
+  void layTerrain() {
+    const std::vector<std::int32_t>& terrains = recipe.scenery.terrains;
+    std::size_t choice = random.next();
+    for (std::size_t cell = 0; std::ssize(block.TerrainAssetIndexes) < block.BlockLength; ++cell) {
+      if (terrains.size() > 1) choice = choice % terrains.size() + 1 + random.next() % (terrains.size() - 1);
+      const char wanted = cell < picture.terrain.size() ? picture.terrain[cell] : emptyCell;
+      if (wanted != emptyCell && (wanted < '0' || wanted > '9')) json.fail("the terrain is written in digits and dots");
+      block.TerrainAssetIndexes.push_back(wanted != emptyCell ? wanted - '0'
+                                          : terrains.empty()  ? -1
+                                                              : terrains[choice % terrains.size()]);
+    }
+  }
+
+  void scatter(const Roadside& thing) {
+    if (thing.every < 1) json.fail("\"every\" of the roadside is at least 1");
+    for (int cell = thing.first; cell < block.BlockLength; cell += thing.every)
+      for (const RoadSide side : {RoadSide::Left, RoadSide::Right}) {
+        const bool drawn = static_cast<float>(random.next() % 1000) < thing.chance * 1000;
+        if (drawn && (thing.side == RoadSide::Both || thing.side == side)) putBeside(thing, cell, side == RoadSide::Left);
+      }
+  }
+
+  void putBeside(Roadside thing, int cell, bool left) {
+    const bool isProp = thing.prop.PropType != PropType::None;
+    engine::Vector3& position = isProp ? thing.prop.LocalPosition : thing.object.Position;
+    position += {laneWidth * block.LaneCount / 2, 0, cellLength * static_cast<float>(cell)};
+    if (left) {
+      position.x = -position.x;
+      (isProp ? thing.prop.LocalRotation : thing.object.Rotation).y += 180;
+    }
+    thing.object.CustomPosition = thing.object.CannotCollide = true;
+    isProp ? block.Props.push_back(thing.prop) : add(thing.object);
+  }
+
+  // They are put out when the block's last lane object stands, and are not mirrored with it.
+  void putPickUpsFirst() {
+    const auto others = std::ranges::stable_partition(block.LaneObjects,
+        [](const LaneObjectPlacement& object) { return engine::nameOf(object.ObjectType).starts_with("Collectable_"); });
+    if (others.size() < block.LaneObjects.size()) block.SetFlag(BlockFlags::DisableMirroring, true);
+  }
+
+  const JsonValue& json;
+  const BlockPicture picture;
+  const BlocksRecipe& recipe;
+  const Legend& legend;
+  engine::MersenneTwister random;
+  BlockTemplate block;
+  bool hasFinish = false;
+  bool ropeIsOpen = false;
+  std::int32_t ropes = 0;
+};
+
+void addBlocks(const JsonValue& json, const BlocksRecipe& recipe, const Legend& legend, std::vector<BlockTemplate>& blocks) {
+  if (json.kind == JsonValue::Kind::List) {
+    for (const JsonValue& item : json.items) addBlocks(item, recipe, legend, blocks);
+    return;
+  }
+  BlockTemplate block = BlockMaker(json, recipe, legend).make();
+  if (std::ranges::find(blocks, block.IdentifierName, &BlockTemplate::IdentifierName) != blocks.end())
+    json.fail("there are two blocks named " + block.IdentifierName);
+  block.BlockIdentifier = static_cast<BlockIdentifier>(recipe.numbers + std::ssize(blocks));
+  blocks.push_back(std::move(block));
+}
+
+// Most of a placement is as its constructor leaves it; the game need not read that at every start.
+void dropDefaults(JsonValue& list) {
+  const JsonValue defaults = engine::parseJson(engine::toJson(LaneObjectPlacement()));
+  for (JsonValue& block : list.items.back().items)
+    for (JsonValue& placement : std::ranges::find(block.items, "LaneObjects", &JsonValue::name)->items)
+      std::erase_if(placement.items,
+          [&](const JsonValue& field) { return writeJson(field) == writeJson(*defaults.find(field.name)); });
+}
+
+std::vector<std::uint8_t> bytesOf(const JsonValue& json) {
+  const std::string text = writeJson(json);
+  return {text.begin(), text.end()};
+}
+
+}  // namespace
+
+std::vector<std::uint8_t> makeBlocks(const JsonValue& json) {
+  JsonValue settings = json;
+  std::erase_if(settings.items, [](const JsonValue& item) { return item.name == "legend" || item.name == "blocks"; });
+  const auto recipe = readStrictly<BlocksRecipe>(settings);
+  BlockList list;
+  addBlocks(required(json, "blocks"), recipe, Legend(required(json, "legend"), recipe.scenery), list.Blocks);
+  if (recipe.race && std::ranges::none_of(list.Blocks, namesFinish, &BlockTemplate::IdentifierName))
+    json.fail("a race needs a FINISH block");
+  JsonValue asset = engine::parseJson(engine::toJson(list));
+  dropDefaults(asset);
+  return bytesOf(asset);
+}
+
+std::vector<std::uint8_t> checkBlockGroups(const JsonValue& json) {
+  for (const JsonValue& group : required(json, "blockGroups").items) {
+    const std::vector<JsonValue>& names = required(group, "blocksName").items;
+    const auto finish = std::ranges::find_if(names, namesFinish, &JsonValue::text);
+    if (names.empty() || finish != names.end() - 1) group.fail("a race needs one FINISH block, at its end");
+  }
+  return bytesOf(json);
+}
