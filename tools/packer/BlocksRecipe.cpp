@@ -172,7 +172,8 @@ private:
   void readLane(int lane) {
     const std::string& cells = picture.lanes[lane];
     if (std::ssize(cells) != block.BlockLength)
-      failIn(lane, "this lane has " + std::to_string(cells.size()) + " cells, the first " + std::to_string(block.BlockLength));
+      failIn(lane,
+          "this lane has " + std::to_string(cells.size()) + " cells, the first " + std::to_string(block.BlockLength));
     for (int cell = 0; cell < block.BlockLength; ++cell) {
       if (cells[cell] == emptyCell) continue;
       const LegendEntry* const entry = legend.find(cells[cell]);
@@ -246,7 +247,8 @@ private:
     block.LanePieces.resize(block.BlockLength);
     for (int cell = 0; cell < block.BlockLength; ++cell)
       for (int lane = 0; lane < block.LaneCount; ++lane) {
-        const bool atEdge = isHole(lane - 1, cell) || isHole(lane + 1, cell) || isHole(lane, cell - 1) || isHole(lane, cell + 1);
+        const bool atEdge =
+            isHole(lane - 1, cell) || isHole(lane + 1, cell) || isHole(lane, cell - 1) || isHole(lane, cell + 1);
         const auto& floors = atEdge ? recipe.scenery.edgeFloors : recipe.scenery.floors;
         const bool none = isHole(lane, cell) || floors.empty();
         block.LanePieces[cell].LaneParts.push_back({none ? -1 : floors[lane % floors.size()]});
@@ -271,7 +273,8 @@ private:
     for (int cell = thing.first; cell < block.BlockLength; cell += thing.every)
       for (const RoadSide side : {RoadSide::Left, RoadSide::Right}) {
         const bool drawn = static_cast<float>(random.next() % 1000) < thing.chance * 1000;
-        if (drawn && (thing.side == RoadSide::Both || thing.side == side)) putBeside(thing, cell, side == RoadSide::Left);
+        if (drawn && (thing.side == RoadSide::Both || thing.side == side))
+          putBeside(thing, cell, side == RoadSide::Left);
       }
   }
 
@@ -289,8 +292,9 @@ private:
 
   // They are put out when the block's last lane object stands, and are not mirrored with it.
   void putPickUpsFirst() {
-    const auto others = std::ranges::stable_partition(block.LaneObjects,
-        [](const LaneObjectPlacement& object) { return engine::nameOf(object.ObjectType).starts_with("Collectable_"); });
+    const auto others = std::ranges::stable_partition(block.LaneObjects, [](const LaneObjectPlacement& object) {
+      return engine::nameOf(object.ObjectType).starts_with("Collectable_");
+    });
     if (others.size() < block.LaneObjects.size()) block.SetFlag(BlockFlags::DisableMirroring, true);
   }
 
@@ -305,7 +309,8 @@ private:
   std::int32_t ropes = 0;
 };
 
-void addBlocks(const JsonValue& json, const BlocksRecipe& recipe, const Legend& legend, std::vector<BlockTemplate>& blocks) {
+void addBlocks(
+    const JsonValue& json, const BlocksRecipe& recipe, const Legend& legend, std::vector<BlockTemplate>& blocks) {
   if (json.kind == JsonValue::Kind::List) {
     for (const JsonValue& item : json.items) addBlocks(item, recipe, legend, blocks);
     return;

@@ -34,17 +34,33 @@ struct MeshPart {
   engine::Color color;
   Vector2 tiling{1, 1};
   std::int32_t segments = 16;
-  float top = 1;          // Cylinder: its upper radius as a part of the lower one
-  std::int32_t slot = 0;  // which of the renderer's materials
-  float round = 0;        // Box: the radius of its edges
-  std::int32_t tint = 0;  // 1 to 3: all of it shows that third of the texture, such as one colour of a TINT_MASK
-  std::string bone;       // the one that it follows, and from which its place counts
-  std::string twin;       // a mirror image in x follows this bone
-  bool fine = false;      // left out below full detail
+  float top = 1;           // Cylinder: its upper radius as a part of the lower one
+  std::int32_t slot = 0;   // which of the renderer's materials
+  float round = 0;         // Box: the radius of its edges
+  std::int32_t tint = 0;   // 1 to 3: all of it shows that third of the texture, such as one colour of a TINT_MASK
+  std::string bone;        // the one that it follows, and from which its place counts
+  std::string twin;        // a mirror image in x follows this bone
+  bool fine = false;       // left out below full detail
   std::int32_t count = 1;  // so many in a row,
-  Vector3 step;  // each so much further
-  bool mirror = false;  // and their mirror images in x
-  FIELDS(shape, size, position, rotation, color, tiling, segments, top, slot, round, tint, bone, twin, fine, count, step, mirror)
+  Vector3 step;            // each so much further
+  bool mirror = false;     // and their mirror images in x
+  FIELDS(shape,
+      size,
+      position,
+      rotation,
+      color,
+      tiling,
+      segments,
+      top,
+      slot,
+      round,
+      tint,
+      bone,
+      twin,
+      fine,
+      count,
+      step,
+      mirror)
 };
 
 struct MeshRecipe {

@@ -7,8 +7,12 @@ struct RecipeKind {
   std::vector<std::uint8_t> (*make)(const engine::JsonValue& recipe);
 };
 
-constexpr RecipeKind kinds[] = {{".mesh", makeMesh}, {".png", makePicture}, {".wav", makeSound}, {".clip", makeClip},
- {".blocks.asset", makeBlocks}, {"BlockGroups.asset", checkBlockGroups}};
+constexpr RecipeKind kinds[] = {{".mesh", makeMesh},
+    {".png", makePicture},
+    {".wav", makeSound},
+    {".clip", makeClip},
+    {".blocks.asset", makeBlocks},
+    {"BlockGroups.asset", checkBlockGroups}};
 
 }  // namespace
 
