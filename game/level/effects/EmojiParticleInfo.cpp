@@ -5,11 +5,20 @@
 #include "engine/time/Time.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/RectTransform.hpp"
+#include "engine/graphics/Camera.hpp"
+#include "game/framework/flow/MainBase.hpp"
 
 COMPONENT(EmojiParticleInfo, engine::Behaviour);
 
 void EmojiParticleInfo::onStart() {
   actionTextStartPosition = actionText->getComponent<engine::RectTransform>()->anchoredPosition();
+}
+
+void EmojiParticleInfo::onLateFrame() {
+  if (!MainBase::ActiveCamera) return;
+  const engine::Transform& camera = MainBase::ActiveCamera->transform();
+  transform().setPosition(camera.position());
+  transform().setRotation(camera.rotation());
 }
 
 void EmojiParticleInfo::ShowActionText(std::string_view text) {

@@ -10,7 +10,8 @@ namespace engine {
 class Label;
 }
 
-// What the audience shows: emojis, and the name of the feat that has earned them.
+// What the audience shows: emojis, and the name of the feat that has earned them. It stays on the camera, so
+// its children stand in the view.
 class EmojiParticleInfo : public engine::Behaviour {
 public:
   // Its children are the particle systems: one that is never used, then like, fire, cool, heart and clap.
@@ -21,6 +22,7 @@ public:
   void ShowActionText(std::string_view text);
 
   void onStart() override;
+  void onLateFrame() override;
 
   FIELDS(particleParent, actionText)
 

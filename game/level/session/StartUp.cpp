@@ -297,7 +297,6 @@ private:
     job->onDone = [owner = engine::Ref(&level)](InstantiateTemplate& done) {
       if (!done.instance) return;
       if (!owner) return engine::destroy(&done.instance->object());
-      done.instance->setLocalPosition({0, -1000, 0});
       owner->emojiParticleInfo = done.instance->getComponent<EmojiParticleInfo>();
       for (const engine::Transform* child : owner->emojiParticleInfo->particleParent->children())
         owner->emojiParticles.push_back(child->getComponent<engine::ParticleSystem>());
