@@ -246,6 +246,18 @@ void readColor(const JsonValue& from, char* to, const RecordInfo& record) {
   }
 }
 
+// A MinMaxCurve that is written as a number, or as the two ends of a range.
+bool isShortMinMax(const JsonValue& from, const RecordInfo& record) {
+  if (record.fields.size() < 3 || record.fields[1].name != "constantMin") return false;
+  return from.kind == JsonValue::Kind::Number || (from.kind == JsonValue::Kind::List && from.items.size() == 2);
+}
+
+JsonValue longMinMax(const JsonValue& from) {
+  const bool range = from.kind == JsonValue::Kind::List;
+  const JsonValue mode{JsonValue::Kind::Text, from.line, {}, range ? "TwoConstants" : "Constant", {}};
+  return {JsonValue::Kind::List, from.line, {}, {}, {mode, range ? from.items[0] : from, range ? from.items[1] : from}};
+}
+
 void readElements(const JsonValue& from, char* to, const ValueInfo& element, const JsonReading& reading) {
   for (const JsonValue& item : from.items) {
     readJson(item, to, element, reading);
@@ -277,6 +289,8 @@ void readRecord(const JsonValue& from, void* to, const ValueInfo& info, const Js
   const RecordInfo& record = info.record();
   if (from.kind == JsonValue::Kind::Text && isColor(record)) {
     readColor(from, static_cast<char*>(to), record);
+  } else if (isShortMinMax(from, record)) {
+    readRecord(longMinMax(from), to, info, reading);
   } else if (from.kind == JsonValue::Kind::Text && record.fromText) {
     record.fromText(to, from.text);
   } else if (from.kind == JsonValue::Kind::List) {

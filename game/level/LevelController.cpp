@@ -31,6 +31,7 @@
 #include "game/runner/skills/EnergyController.hpp"
 #include "game/runner/skills/LikesSystem.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
+#include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/race/UiCanvas_PauseMenu.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
@@ -52,6 +53,7 @@ LevelController::LevelController() = default;
 LevelController::~LevelController() = default;
 
 void LevelController::onCreate() {
+  LoadMainMenuSkip::startFromLevel = false;
   Zipline::Init();
   RollingBall::Init();
   if (instance) Log::WriteError("multiple instances of LevelController");

@@ -32,8 +32,12 @@ bool RunWorld::startFreeRun(std::uint32_t seed, Site site) {
 
 void RunWorld::swipe(SWIPETYPE direction) {
   constexpr float pixels = 80;
-  const engine::Vector2 way(direction == SWIPETYPE::Right ? pixels : direction == SWIPETYPE::Left ? -pixels : 0,
-      direction == SWIPETYPE::Up ? pixels : direction == SWIPETYPE::Down ? -pixels : 0);
+  const engine::Vector2 way(direction == SWIPETYPE::Right  ? pixels
+                            : direction == SWIPETYPE::Left ? -pixels
+                                                           : 0,
+      direction == SWIPETYPE::Up     ? pixels
+      : direction == SWIPETYPE::Down ? -pixels
+                                     : 0);
   application.plantTouch({engine::TouchPhase::Began, fingerRest});
   frames();
   application.plantTouch({engine::TouchPhase::Moved, fingerRest + way});

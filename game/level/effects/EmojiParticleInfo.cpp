@@ -1,11 +1,11 @@
 #include "game/level/effects/EmojiParticleInfo.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Camera.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/RectTransform.hpp"
-#include "engine/graphics/Camera.hpp"
 #include "game/framework/flow/MainBase.hpp"
 
 COMPONENT(EmojiParticleInfo, engine::Behaviour);
