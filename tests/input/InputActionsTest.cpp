@@ -19,7 +19,7 @@ protected:
   RaceGestures() {
     const auto resources = SceneObject::create("Resources")->addComponent<ResLoadBase>();
     resources->GeneralConfigs = createAsset<GeneralConfigsAsset>();
-    SceneObject::create("Level")->addComponent<IdleLevel>();
+    SceneObject::create("Level")->addComponent<IdleLevel>()->InitializeState = LevelInitializeState::Done;
     runner = RecordingRunner::createPlayer();
     main->SetGameState(GAMESTATE::Game);
     world.frames(3);

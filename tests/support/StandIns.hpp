@@ -5,13 +5,10 @@
 
 #include <string>
 
-// For scenes made by hand: a level that is ready at once and builds nothing.
+// For scenes made by hand: a level that neither starts nor builds anything.
 class IdleLevel : public LevelController {
 public:
-  void onCreate() override {
-    instance = this;
-    InitializeState = LevelInitializeState::Done;
-  }
+  void onCreate() override { instance = this; }
   void onStart() override {}
   void onFrame() override {}
   void onDestroy() override {}

@@ -15,7 +15,8 @@ public:
     std::int32_t race = 1;
     std::int32_t round = 1;
     std::uint32_t seed = 1;
-    std::int32_t unlocked = 0;  // races; those up to `race` always are
+    std::int32_t unlocked = 0;     // races; those up to `race` always are
+    const char* gadget = nullptr;  // the id of one to wear, at level 1
   };
 
   // Before the boot scene: the game begins without its tutorial and its splash screen.
@@ -26,7 +27,7 @@ public:
 
   // From the start of the program, out of a run, or from a result. Likes that were earned are dropped.
   bool goHome();
-  // Up to "go", for a player past all lessons, without trophies or gadget, and with the stats of a middling bot.
+  // Up to "go", for a player past all lessons, without trophies, and with the stats of a middling bot.
   bool start(const Round& round);
   bool startFreeRun(std::uint32_t seed);
   // From the finish line to the screen with the round's result.

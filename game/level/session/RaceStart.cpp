@@ -4,6 +4,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/RectTransform.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/core/EventChannel.hpp"
 #include "game/framework/core/Log.hpp"
@@ -12,6 +13,7 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/screens/race/UiCanvas_Matchmaking.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
@@ -20,6 +22,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/skills/EnergyController.hpp"
+#include "game/runner/skills/GadgetData.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
 #include "game/ui/race/Countdown.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
@@ -57,6 +60,16 @@ engine::Routine hurryToTheLine(const LevelController& level) {
   }
   Main::SetTimescale(1, false);
   co_await engine::nextFrame;
+}
+
+void handOutGadget(LevelController& level) {
+  const GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
+  const std::string id = gadgets.EquippedOrFirstOwn();
+  if (id.empty()) return;
+  level.MainCharacterController_->SetGadget(ResLoadBase::_instance->GeneralConfigs->GadgetData->GetGadget(id),
+      gadgets.gadgetProgressions->value.Get(id),
+      gadgets.gadgetConfigAsset->Get(id));
+  level.gameplayCanvas->ActivateGadgetBar();
 }
 
 engine::Routine MultiplayerStart(LevelController& level) {
@@ -112,6 +125,7 @@ engine::Routine LevelController::MultiplayerPrepare() {
 
   gameplayCanvas = screens.GetInstance<UiCanvas_GamePlay>();
   gameplayCanvas->RunStaring();
+  handOutGadget(*this);
   RunStarted = true;
   RaceModule::Instance()->RecordAttempt();
   StartMultiplayer();

@@ -2,6 +2,7 @@
 
 #include "engine/content/Asset.hpp"
 #include "engine/scene/Ref.hpp"
+#include "game/framework/resources/ResourceNames.hpp"
 #include "game/presentation/characters/Character.hpp"
 
 #include <cstdint>
@@ -31,7 +32,7 @@ public:
 
   engine::Ref<engine::Transform> model;  // a template
   float characterHeight = 1.8f;
-  std::int8_t shockwaveEffect = 0;
+  ResourceNames::EffectTemplates shockwaveEffect{};
   float hitZModifier = 1;
   engine::Asset<engine::Material> defaultMat, capeMat, goldenMat;
   engine::Asset<engine::Texture> scooterTexture;

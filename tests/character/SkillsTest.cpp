@@ -1,0 +1,207 @@
+#include "OpenRoad.hpp"
+#include "engine/graphics/Camera.hpp"
+#include "game/level/objects/LaneObject.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/tables/StatToSpeedConfigAsset.hpp"
+#include "game/presentation/cameras/CameraController.hpp"
+#include "game/runner/skills/GadgetSystem.hpp"
+#include "game/runner/skills/LikesSystem.hpp"
+#include "game/runner/skills/PlayerSkills.hpp"
+#include "game/runner/skills/StatSystem.hpp"
+#include "game/runner/skills/TurboController.hpp"
+
+using engine::Key;
+using engine::TouchPhase;
+using Action = LikesAsset::ActionType;
+
+namespace {
+
+class Skills : public OpenRoad {
+protected:
+  static PlayerSkills& skills() { return *level().playerSkills; }
+  static std::int32_t likes() { return RaceModule::Instance()->likesCurrent; }
+  static float view() { return CameraController::instance->mainCamera->fieldOfView; }
+  static void wear(const GadgetConfigValue& config, std::int32_t level = 1) {
+    GadgetProgress progress;
+    progress.level = level;
+    hero().SetGadget(nullptr, progress, config);
+  }
+};
+
+}  // namespace
+
+TEST_F(Skills, HoldingBoostsAndEarnsLikesUntilTheFingerIsLifted) {
+  start(PLAYMODE::multiplayer);
+  const float usual = run(1);
+  finger(TouchPhase::Began);
+  run(0.2f);
+  finger(TouchPhase::Ended);
+  EXPECT_NEAR(run(1), usual, 0.1f) << "a tap is no hold";
+
+  const float stamina = skills().PlayerStamina();
+  finger(TouchPhase::Began);
+  run(0.75f);
+  EXPECT_NEAR(run(1) / usual, 1.5f, 0.02f);
+  EXPECT_NEAR(stamina - skills().PlayerStamina(), 1.5f * 30 + 1.75f, 1.5f);
+  EXPECT_NEAR(view(), 82, 0.5f);
+  world.picture("boost");
+  EXPECT_EQ(likes(), 2);
+
+  finger(TouchPhase::Ended);
+  run(2.1f);
+  EXPECT_NEAR(run(1), usual, 0.01f);
+  EXPECT_NEAR(view(), 70, 0.1f);
+  EXPECT_EQ(likes(), 2);
+}
+
+TEST_F(Skills, AHeroOutOfStaminaStopsCatchesItsBreathAndRunsOn) {
+  start(PLAYMODE::multiplayer);
+  const float usual = run(1);
+  key(Key::Space);
+  ASSERT_TRUE(runUntil([] { return skills().isOutOfStamina; }, 3));
+  EXPECT_FALSE(skills().boosting);
+  key(Key::Up);
+  EXPECT_LT(run(1.4f), 0.1f);
+  world.picture("out-of-stamina");
+  ASSERT_TRUE(runUntil([] { return !skills().staminaRegen; }, 0.2f));
+  EXPECT_NEAR(skills().PlayerStamina(), 30, 0.1f);
+  run(1);
+  EXPECT_NEAR(run(1), usual, 0.1f) << "the bar that is still held starts no new boost";
+  EXPECT_EQ(RuntimeStatistics::Get(RUNTIMESTAT::EnergyDepleted), 1);
+
+  skills().AddSkill(LaneObjectType::Collectable_SpeedBoost, 500);
+  EXPECT_EQ(skills().PlayerStamina(), 100);
+}
+
+TEST_F(Skills, AHoldInTheAirBoostsOnLanding) {
+  start(PLAYMODE::multiplayer);
+  key(Key::Up);
+  run(0.1f);
+  key(Key::Space);
+  ASSERT_TRUE(runUntil([] { return !runner().IsInAir(); }));
+  EXPECT_TRUE(runUntil([] { return skills().boosting; }, 0.1f));
+
+  run(0.5f);
+  level().RunEnding = true;
+  skills().ClearSkills();
+  EXPECT_EQ(runner().SpeedBoostModifier, 1) << "no boost is taken along from the finish line";
+}
+
+TEST_F(Skills, KeysSteerButNotUnderThePauseMenu) {
+  start(PLAYMODE::free_run);
+  const auto press = [&](Key arrow) {
+    key(arrow);
+    run(0.05f);
+    key(arrow, false);
+    const MOVEMENTSTATE state = runner().MovementState();
+    run(1);
+    return state;
+  };
+  press(Key::Left);
+  EXPECT_NEAR(runner().Position().x, -3, 0.01f);
+  press(Key::Right);
+  EXPECT_NEAR(runner().Position().x, 0, 0.01f);
+  EXPECT_EQ(press(Key::Up), MOVEMENTSTATE::Jumping);
+  EXPECT_EQ(press(Key::Down), MOVEMENTSTATE::Sliding);
+
+  world.pressBackKey();
+  ASSERT_TRUE(runUntil([] { return isOpen(GUIPANEL::UiCanvas_PauseMenu); }));
+  press(Key::Right);
+  EXPECT_EQ(runner().RequestedLane, 0);
+  EXPECT_EQ(hero().lastSwipeType, SWIPETYPE::Down);
+}
+
+TEST_F(Skills, TheEquippedSkateboardMakesTheHeroFasterAndRecharges) {
+  ASSERT_TRUE(world.startRace({.gadget = "EQ_20001"}));
+  run(1);
+  world.picture("skateboard");
+  ASSERT_TRUE(hero().gadgetSystem);
+  const float fast = run(1);
+  ASSERT_TRUE(runUntil([] { return !hero().gadgetSystem->IsGadgetActivated(); }, 3.1f));
+  EXPECT_NEAR(fast / run(1), 1.06f, 0.002f);
+
+  hero().RechargeGadget(10);
+  run(0.9f);
+  EXPECT_FALSE(hero().gadgetSystem->IsGadgetActivated());
+  run(0.2f);
+  EXPECT_TRUE(hero().gadgetSystem->IsGadgetActivated());
+  level().RunEnding = true;
+  run(0.1f);
+  EXPECT_EQ(runner().gadgetSpeedModifier, 1) << "it rests behind the finish line";
+}
+
+TEST_F(Skills, GadgetsGrowFreezeChargeAndRiseByTheirRows) {
+  start(PLAYMODE::multiplayer);
+  GadgetConfigValue config;
+  config.rarity = Rarity::Rare;
+  config.triggerAction = TriggerAction::RUN;
+  config.defaultBoost = 10;
+  config.growthPerLevel = 2;
+  config.duration = 1;
+  config.isDurationFreezeWhenNotInUse = true;
+  config.modifier = "CHARGE_SPEED_BOOST";
+  config.chargeAction = TriggerAction::CLIMB;
+  config.chargeTime = 1;
+  wear(config, 5);
+  run(0.5f);
+  EXPECT_FLOAT_EQ(runner().gadgetSpeedModifier, 1.14f) << "two levels above the first of its rarity";
+  key(Key::Up);
+  run(0.6f);
+  EXPECT_EQ(runner().gadgetSpeedModifier, 1);
+  EXPECT_TRUE(hero().gadgetSystem->IsGadgetActivated()) << "its time stands still in the air";
+  run(3);
+  EXPECT_FALSE(hero().gadgetSystem->IsGadgetActivated()) << "running does not charge it";
+
+  config.modifier = "TIERED_SPEED_BOOST";
+  config.defaultBoost = 30;
+  wear(config, 3);
+  for (const float expected : {1.1f, 1.2f, 1.3f}) {
+    run(0.2f);
+    EXPECT_FLOAT_EQ(runner().gadgetSpeedModifier, expected);
+  }
+}
+
+TEST_F(Skills, OnlyThePlayersMovesEarnLikes) {
+  start(PLAYMODE::multiplayer);
+  LikesSystem& audience = *LikesSystem::Instance;
+  audience.ActionTriggered(Action::BreakWindow, false);
+  EXPECT_EQ(likes(), 0);
+  key(Key::Up);
+  run(0.3f);
+  key(Key::Up);
+  run(2);
+  EXPECT_EQ(likes(), 1) << "a double jump";
+
+  audience.ActionTriggered(Action::SpeedRun, true);
+  audience.ActionTriggered(Action::BreakWindow, true);
+  audience.ActionEnded(Action::WallRun);
+  run(1.5f);
+  EXPECT_EQ(likes(), 1 + 3 + 2) << "neither ends what is going on";
+  audience.RunEnded();
+  audience.ActionTriggered(Action::BreakWindow, true);
+  run(1);
+  EXPECT_EQ(likes(), 6);
+}
+
+TEST_F(Skills, StatsFillOneTierAfterTheOther) {
+  auto& tiers = PlayerProgressModule::instance()->statToSpeedConfigAsset->configs;
+  tiers = {{.upperBound = 10, .averagePerStat = 1}, {.upperBound = 20, .averagePerStat = 0.5f}};
+  hero().StatSystem->InitStat(25, 0, 1000);
+  EXPECT_FLOAT_EQ(hero().StatSystem->RunStatBoost(), 0.175f);
+  EXPECT_FLOAT_EQ(hero().StatSystem->WallClimbStatBoost(), 0);
+  EXPECT_FLOAT_EQ(hero().StatSystem->WallRunStatBoost(), 0.2f);
+}
+
+TEST_F(Skills, AComboCountsDifferentStuntsUntilOneComesTooLate) {
+  const auto turbo = engine::SceneObject::create("Turbo")->addComponent<TurboController>();
+  world.frames();
+  for (const Action action : {Action::WallRun, Action::WallRun, Action::Zipline}) turbo->ComboAction(10, action);
+  world.seconds(turbo->comboResetDuration - 0.1f);
+  EXPECT_EQ(turbo->currCombo, 2);
+  EXPECT_EQ(turbo->totalEnergyAmount, 25);
+  EXPECT_EQ(turbo->finalEnergyCount, 40);
+  world.seconds(0.2f);
+  EXPECT_EQ(turbo->currCombo, 0);
+}
