@@ -95,3 +95,37 @@ TEST_F(Packer, ListsAndRecipesMakeFiles) {
   EXPECT_EQ(std::string(text.begin(), text.end()).substr(1),
       R"({"name":"Hard","scale":2,"children":[{"name":"A2"},{"name":"B2"}]})");
 }
+
+TEST_F(Packer, AWrongBlockPictureFailsWithItsLine) {
+  const auto packBlock = [this](const std::string& id, const std::string& lane, const std::string& more = "") {
+    write("builtin/a.blocks.asset.recipe",
+        "{" + more + R"("legend": {"#": {"ObjectType": "Obstacle_H2", "AssetName": "wall", "joins": [1, 2]},
+           "Z": {"ObjectType": "Obstacle_Zipline_Start"}, "F": {"ObjectType": "Obstacle_Trigger", "finish": true}},
+           "blocks": [{"id": ")" +
+            id + "\", \"lanes\": [\"....\",\n\"" + lane + "\",\n\"....\"]}]}");
+    return pack();
+  };
+  const std::string race = R"("race": true,)";
+  EXPECT_EQ(packBlock("FINISH", "##.F", race), "");
+  const struct {
+    std::string id, lane, more, complaint;
+  } cases[] = {
+      {"A", "..q.", "", ":4: error: A: unknown character 'q'"},
+      {"A", "...", "", ":4: error: A: this lane has 3 cells, the first 4"},
+      {"A", "###.", "", ":4: error: A: there is no '#' of 3 cells"},
+      {"A", ".Z..", "", ":4: error: A: a rope has no end"},
+      {"FINISH", "..F.", "", ":4: error: FINISH: a finish line lies at least 15 m"},
+      {"FINISH", "....", "", ":3: error: a FINISH block needs a finish line"},
+      {"A", "....", race, ":1: error: a race needs a FINISH block"},
+  };
+  for (const auto& [id, lane, more, complaint] : cases) {
+    const std::string complaints = packBlock(id, lane, more);
+    EXPECT_NE(complaints.find("a.blocks.asset.recipe" + complaint), std::string::npos) << complaints;
+  }
+
+  fs::remove(folder / "content/builtin/a.blocks.asset.recipe");
+  write("builtin/BlockGroups.asset.recipe", R"({"type": "BlockGroupsAsset", "blockGroups": [
+      {"GroupId": "one", "blocksName": ["A", "FINISH"]},
+      {"GroupId": "two", "blocksName": ["FINISH", "A"]}]})");
+  EXPECT_NE(pack().find("BlockGroups.asset.recipe:3: error: a race needs one FINISH block"), std::string::npos);
+}
