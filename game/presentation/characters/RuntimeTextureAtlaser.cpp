@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 COMPONENT(RuntimeTextureAtlaser, engine::Behaviour);
 
