@@ -37,7 +37,8 @@ TEST(CourierRace, EveryMovementShowsItsClipWhateverThePlayerSwipes) {
     MOVEMENTSTATE state = Resuming;
     for (int frame = 0, framesInState = 0; frame < 3000 && world.position().z < 780; ++frame) {
       constexpr engine::Vector2 swipes[] = {{-99, 0}, {99, 0}, {0, 99}, {0, 99}, {0, -99}};
-      if (const auto roll = random() % 150; roll < std::size(swipes)) world.hero().HandleSwipeInput(swipes[roll].x, swipes[roll].y);
+      if (const auto roll = random() % 150; roll < std::size(swipes))
+        world.hero().HandleSwipeInput(swipes[roll].x, swipes[roll].y);
       world.frames();
       framesInState = world.runner().MovementState() == state ? framesInState + 1 : 0;
       state = world.runner().MovementState();
@@ -50,7 +51,8 @@ TEST(CourierRace, EveryMovementShowsItsClipWhateverThePlayerSwipes) {
         std::string other;
         for (const auto& each : animator.controller()->base().layers[0].states)
           if (animator.currentState().isName(each.name)) other = each.name;
-        ADD_FAILURE() << engine::nameOf(state) << " shows " << other << " in race " << race << " at " << world.position().z;
+        ADD_FAILURE() << engine::nameOf(state) << " shows " << other << " in race " << race << " at "
+                      << world.position().z;
         framesInState = -200;
       } else if (seen.insert(*shown).second) {
         world.picture(*shown);
