@@ -313,6 +313,8 @@ TEST_F(ConfigurationTest, GroupsChangeACopyAndTheBlocksOfSites) {
   other->Blocks = {{.UsedInGame = true}, {.UsedInGame = true}};
   res->SiteTemplates[2] = engine::createAsset<SiteTemplate>();
   res->SiteTemplates[2]->LevelBlockInfo = own;
+  res->SiteTemplates[2]->TransitionBlocks = engine::createAsset<BlockInfo>();
+  res->SiteTemplates[2]->TransitionBlocks->Blocks.resize(1);
   shipped->AbTestGroups = {
       {.groupName = "fast",
           .floats = {{FloatType::MovementSpeedMultEverything, 1.5f}},

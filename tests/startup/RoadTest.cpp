@@ -3,6 +3,7 @@
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "tests/support/GameWorld.hpp"
+#include "game/level/LevelController.hpp"
 
 #include <malloc.h>
 
@@ -11,7 +12,7 @@ namespace {
 void playAndReturn(GameWorld& world) {
   Main::instance->RuntimeStatisticsValues->SetPlayMode(PLAYMODE::free_run);
   Main::instance->loadLevel();
-  ASSERT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }));
+  ASSERT_TRUE(world.until([] { return LevelController::instance && LevelController::instance->InitializeDone(); }));
   world.seconds(0.5f);
   EXPECT_FALSE(LoadingScreenBase::_instance->LoadingScreenVisible()) << "the race is seen";
   Main::instance->loadMenu("", GAMESTATE::MainMenu);
