@@ -1,3 +1,4 @@
+#include "benchmarks/OwnProcess.hpp"
 #include "tests/support/GameWorld.hpp"
 
 #include <benchmark/benchmark.h>
@@ -10,22 +11,6 @@
 namespace {
 
 using Clock = std::chrono::steady_clock;
-
-// What `run` answers in a process of its own, for a process has one game.
-double inOwnProcess(double (*run)(const std::filesystem::path& data), const std::filesystem::path& data) {
-  int ends[2];
-  if (pipe(ends) != 0) return -1;
-  if (fork() == 0) {
-    const double result = run(data);
-    std::_Exit(write(ends[1], &result, sizeof result) != sizeof result);
-  }
-  close(ends[1]);
-  double result = -1;
-  if (read(ends[0], &result, sizeof result) != sizeof result) result = -1;
-  close(ends[0]);
-  wait(nullptr);
-  return result;
-}
 
 double secondsSince(Clock::time_point start) { return std::chrono::duration<double>(Clock::now() - start).count(); }
 
@@ -47,9 +32,9 @@ double idleFrame(const std::filesystem::path& data) {
 
 void measure(benchmark::State& state, double (*run)(const std::filesystem::path& data)) {
   const TestFolder data;
-  inOwnProcess(start, data.path);  // the first start also makes the database
+  inOwnProcess([&] { return start(data.path); });  // the first start also makes the database
   for (auto _ : state) {
-    const double seconds = inOwnProcess(run, data.path);
+    const double seconds = inOwnProcess([&] { return run(data.path); }).value_or(-1);
     if (seconds < 0) return state.SkipWithError("the game did not reach its menu");
     state.SetIterationTime(seconds);
   }

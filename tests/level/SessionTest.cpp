@@ -209,7 +209,7 @@ TEST_F(RunTest, EmojisComeOneAfterTheOtherAndOnlyOfTheKindsAskedFor) {
   const auto count = [](int kind) { return level().emojiParticles.at(kind)->particleCount(); };
   level().PlayEmoji(static_cast<EmojiTypeFlags>(2 | 16), 3, "Well done");
   EXPECT_EQ(count(1) + count(4), 1);
-  world.seconds(0.7f);
+  world.seconds(2 * ResLoad::instance->GeneralConfigs->particleInfo.likesIntervalMin + 0.1f);
   EXPECT_EQ(count(1) + count(4), 3);
 }
 

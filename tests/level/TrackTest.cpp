@@ -94,7 +94,8 @@ TEST_F(TrackTest, TheSameSeedGivesTheSameTrack) {
             if (!promise->Activated() || promise->Position.z > 1300 || track.contains(promise->Position.z)) continue;
             std::string& text = track[promise->Position.z] = promise->Template->IdentifierName;
             for (const engine::Ref<LaneObject> object : promise->Block->MyLaneObjects)
-              if (object) text += " " + std::to_string(LevelController::GetClosestLane(object->transform().position().x));
+              if (object)
+                text += " " + std::to_string(LevelController::GetClosestLane(object->transform().position().x));
           }
           return z() > 1300;
         },
@@ -207,7 +208,8 @@ TEST_F(TrackTest, SitesAreDrawnByTheWeightsOfTheTuningAsset) {
   const Site both[] = {streets, rooftops};
   const auto draw = [&](float chance, SiteFlags allowed) {
     const float total = LevelController_CheckChangeSite::GetTotalWeight(both, allowed);
-    const SiteTemplate* const drawn = LevelController_CheckChangeSite::GetWeightedRandomSite(chance, total, both, allowed);
+    const SiteTemplate* const drawn =
+        LevelController_CheckChangeSite::GetWeightedRandomSite(chance, total, both, allowed);
     return drawn ? drawn->site : Site::None;
   };
   EXPECT_EQ(draw(0.24f, SiteFlags::Any), streets);
@@ -220,7 +222,7 @@ TEST_F(TrackTest, SitesAreDrawnByTheWeightsOfTheTuningAsset) {
 
 TEST_F(TrackTest, AtAJunctionTheChosenBranchBecomesTheRoad) {
   BlockTemplate fork = plainBlock(BlockType::Junction_LeftAndRight, rooftops);
-  fork.TargetSite2 = streets;
+  fork.TargetSite2 = rooftops;
   startTowards(fork);
   const std::shared_ptr<BlockPromise> junction = awaitTransition();
   ASSERT_TRUE(junction);
@@ -241,7 +243,8 @@ TEST_F(TrackTest, WhoeverPassesABranchLeavesItBehind) {
   startTowards(plainBlock(BlockType::Junction_Right, rooftops));
   const std::shared_ptr<BlockPromise> junction = awaitTransition();
   ASSERT_TRUE(junction);
-  const auto onBranch = std::ranges::find(level().ActiveBlocks, rooftops, [](const auto& one) { return one->Template->Site; });
+  const auto onBranch =
+      std::ranges::find(level().ActiveBlocks, rooftops, [](const auto& one) { return one->Template->Site; });
   const engine::Ref<Block> branch = (*onBranch)->Block;
   EXPECT_NEAR(branch->transform().forward().x, 1, 0.01f);
   ASSERT_TRUE(world.runTo(junction->EndZ() + 10));
@@ -328,10 +331,12 @@ TEST_F(TrackTest, SweepsClearTheWayUpToTheirCutOff) {
 TEST_F(TrackTest, NumberedTemplatesAreLoadedUntilOneIsMissing) {
   ASSERT_TRUE(world.startFreeRun(1, streets));
   JobQueueJobs::LoadIndexedTemplates::Templates parts(1);
-  const auto job = std::make_shared<JobQueueJobs::LoadIndexedTemplates>(3, "Templates/LaneParts/Brinmoville_Streets/", parts);
+  const auto job =
+      std::make_shared<JobQueueJobs::LoadIndexedTemplates>(3, "Templates/LaneParts/Brinmoville_Streets/", parts);
   level().MyJobQueue.AddToQueue(job);
   ASSERT_TRUE(world.until([&] { return job->IsDone(); }));
   EXPECT_EQ(parts[1],
-      ResLoad::LoadBundleAsset<engine::Transform>("Templates/LaneParts/Brinmoville_Streets/02", ResLoad::TemplateExtension));
+      ResLoad::LoadBundleAsset<engine::Transform>(
+          "Templates/LaneParts/Brinmoville_Streets/02", ResLoad::TemplateExtension));
   EXPECT_THAT(world.errors(), IsEmpty());
 }

@@ -2,8 +2,8 @@
 #include "engine/scene/Transform.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
-#include "tests/support/GameWorld.hpp"
 #include "game/level/LevelController.hpp"
+#include "tests/support/GameWorld.hpp"
 
 #include <malloc.h>
 
