@@ -116,14 +116,30 @@ TEST_F(Follower, ABoostHoldsItsViewRunsBackAndTurnsAgainFromWhereItIs) {
   EXPECT_EQ(follower->transform().position(), Vector3(0, 5, -8)) << "a shake leaves nothing behind";
 }
 
-TEST_F(Follower, ComesInFrontOfAWallThatHidesTheRunner) {
+TEST_F(Follower, RisesOverWallsAndDucksUnderRoofsBehindTheRunner) {
   create({preset(Preset::Default)});
-  const auto tower = wall({0, 5, -8}, {3, 10, 6});
-  world.frames(5);
-  EXPECT_GT(follower->transform().position().z, -5);
+  follower->cameraClipReactTime = 10;
+  const auto tower = wall({0, 3, -4}, {3, 6, 2});
+  world.frames(2);
+  EXPECT_GT(follower->transform().position().y, 6.5f);
   tower->setActive(false);
-  world.frames(20);
-  EXPECT_NEAR(follower->transform().position().z, -8, 0.01f);
+  wall({0, 5, -4}, {3, 2, 2});
+  world.frames(2);
+  EXPECT_LT(follower->transform().position().y, 3.5f);
+  EXPECT_EQ(follower->transform().position().z, -8);
+}
+
+TEST_F(Follower, ComesInFrontOfAWallThatHidesTheRunnerForLong) {
+  create({preset(Preset::Default)});
+  follower->cameraClipReactTime = 0.45f;
+  const auto gate = wall({0, 2, -4}, {3, 4, 0.5f});
+  world.frames(4);
+  EXPECT_EQ(follower->transform().position().z, -8);
+  world.frames(2);
+  EXPECT_GT(follower->transform().position().z, -3.5f);
+  gate->setActive(false);
+  world.frames(2);
+  EXPECT_EQ(follower->transform().position().z, -8);
 }
 
 TEST_F(Follower, StaysInItsLaneWhileTheNewOneIsBlockedBehindTheRunner) {

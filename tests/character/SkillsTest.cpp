@@ -1,5 +1,6 @@
 #include "OpenRoad.hpp"
 #include "engine/graphics/Camera.hpp"
+#include "game/framework/config/SettingsFile.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
@@ -11,6 +12,7 @@
 #include "game/runner/skills/PlayerSkills.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "game/runner/skills/TurboController.hpp"
+#include "game/ui/tutorials/TutorialSystem.hpp"
 
 using engine::Key;
 using engine::TouchPhase;
@@ -111,6 +113,21 @@ TEST_F(Skills, KeysSteerButNotUnderThePauseMenu) {
   press(Key::Right);
   EXPECT_EQ(runner().RequestedLane, 0);
   EXPECT_EQ(hero().lastSwipeType, SWIPETYPE::Down);
+}
+
+TEST(Keys, AnswerTheTutorial) {
+  SettingsFile::take(R"({"features": {"showTutorial": true}})");
+  GameWorld world;
+  const auto awaited = [] {
+    return TutorialSystem::instance ? TutorialSystem::instance->waitForSwipe : SWIPETYPE::None;
+  };
+  for (const Key arrow : {Key::Up, Key::Down, Key::Left, Key::Right}) {
+    ASSERT_TRUE(world.until([&] { return GameWorld::answerAgeGate(), awaited() != SWIPETYPE::None; }));
+    world.seconds(1);
+    engine::device::addKey(arrow, true);
+    world.frames(3);
+    EXPECT_EQ(awaited(), SWIPETYPE::None) << engine::nameOf(arrow);
+  }
 }
 
 TEST_F(Skills, TheEquippedSkateboardMakesTheHeroFasterAndRecharges) {

@@ -19,6 +19,7 @@ struct FollowerSetting {
   FollowerSettingType type{};
   engine::Vector3 offset;  // from the followed point
   engine::Vector3 angle;
+  bool looksAtTarget = false;  // in place of the angle: for a camera that goes round the runner
   float blendValue = 0;
   engine::Vector3 positionBlend3D;  // zero: blendValue on all axes
   float cameraFOV = 0;              // 0: that of Default
@@ -30,6 +31,7 @@ struct FollowerSetting {
   FIELDS(type,
       offset,
       angle,
+      looksAtTarget,
       blendValue,
       positionBlend3D,
       cameraFOV,

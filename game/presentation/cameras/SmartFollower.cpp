@@ -25,6 +25,7 @@ COMPONENT(SmartFollower, engine::Behaviour);
 
 namespace {
 
+constexpr float minDistanceZ = 1;  // what is nearer behind the runner is not in the way
 constexpr float Vector3::*everyAxis[] = {&Vector3::x, &Vector3::y, &Vector3::z};
 
 bool isSet(const Vector3& blend) { return blend.lengthSquared() >= 1e-10f; }
@@ -217,8 +218,11 @@ void SmartFollower::onFrame() {
   if (state == FollowerState::Path) {
     stepPath(desired);
   } else {
-    if (keepClear(desired)) blend.y = clippedBlendY;
     currentFollower.rotation = blendedRotation();
+  }
+  if (!currentSetting->ignoreCollision) {
+    desired.y = passableHeight(desired);
+    if (state == FollowerState::Follow && keepClear(desired)) blend.y = clippedBlendY;
   }
   for (const auto axis : everyAxis)
     currentFollower.position.*axis = engine::lerp(currentFollower.position.*axis, desired.*axis, blend.*axis * seconds);
@@ -256,7 +260,11 @@ void SmartFollower::stepHeight() {
 }
 
 Quaternion SmartFollower::blendedRotation() const {
+  constexpr float lookBlend = 15;
   const Quaternion& now = currentFollower.rotation;
+  if (currentSetting->looksAtTarget)
+    return engine::lerp(
+        now, Quaternion::look(targetPosition() - currentFollower.position), lookBlend * Time::frameTime());
   const Quaternion next =
       engine::lerp(now, Quaternion::euler(currentSetting->angle), currentSetting->blendValue * Time::frameTime());
   if (!previousSetting || !isSet(previousSetting->transitionRotationBlend)) return next;
@@ -278,17 +286,38 @@ void SmartFollower::stepPath(Vector3& desired) {
       MainBase::deltaTime * currentSetting->blendValue * turnShare);
 }
 
-// True while an obstacle hides the runner; `desired` then comes to lie in front of it.
+// The camera comes the way that the runner went, but higher: it ducks under the roofs there and rises over the walls.
+float SmartFollower::passableHeight(const Vector3& desired) const {
+  constexpr float radius = 0.4f;
+  constexpr float clearance = 0.9f;
+  const Vector3 target = targetPosition();
+  const Vector3& now = currentFollower.position;
+  const float z = std::min(desired.z, now.z);
+  std::array<engine::RayHit, 4> hits;
+  const int count = engine::Physics::boxSweep({(now.x + desired.x) / 2, (now.y + desired.y) / 2, z},
+      Vector3(std::abs(now.x - desired.x), std::abs(now.y - desired.y), 0) / 2 + Vector3::one * radius,
+      Vector3::forward,
+      std::max(0.0f, target.z - minDistanceZ - radius - z),
+      Gval::LayerMask_Obstacle,
+      hits);
+  float height = desired.y;
+  for (int i = 0; i < count; ++i) {
+    const engine::Bounds solid = hits[i].collider->bounds();
+    const bool isRoof = solid.min.y > std::min(target.y, now.y);
+    height = isRoof ? std::min(height, solid.min.y - clearance) : std::max(height, solid.max.y + clearance);
+  }
+  return height;
+}
+
+// True once an obstacle has hidden the runner for too long; `desired` then comes to lie in front of it.
 bool SmartFollower::keepClear(Vector3& desired) {
   constexpr float clipDistance = 1;
-  constexpr float minDistanceZ = 1;
-  constexpr float cameraClipReactTime = 0.01f;
-  if (currentSetting->ignoreCollision) return false;
   const Vector3 start = targetPosition() - Vector3::forward * minDistanceZ;
   const engine::RayHit hit = engine::Physics::lineCast(start, desired, Gval::LayerMask_Obstacle);
   cameraClipTimer = hit ? cameraClipTimer + Time::frameTime() : 0;
-  if (cameraClipTimer >= cameraClipReactTime) desired = engine::moveTowards(hit.point, start, clipDistance);
-  return static_cast<bool>(hit);
+  if (!hit || cameraClipTimer < cameraClipReactTime) return false;
+  desired = engine::moveTowards(hit.point, start, clipDistance);
+  return true;
 }
 
 void SmartFollower::show(const engine::CameraState& pose) {

@@ -16,7 +16,8 @@ public:
 
   static inline engine::Ref<SmartFollower> instance;
 
-  engine::Vector3 deadZone;  // y: how far a jump goes before the camera rises
+  engine::Vector3 deadZone;           // y: how far a jump goes before the camera rises
+  float cameraClipReactTime = 0.01f;  // seconds for which the runner may be hidden before the camera comes near
   std::vector<FollowerSetting> settings;
   std::vector<FollowerSignal> signals;
   engine::Ref<engine::Transform> targetTransform;
@@ -48,7 +49,7 @@ public:
   void onFrame() override;
   void onDestroy() override;
 
-  FIELDS(deadZone, settings, signals, targetTransform, myCamera)
+  FIELDS(deadZone, cameraClipReactTime, settings, signals, targetTransform, myCamera)
 
 private:
   struct SignalInfo {
@@ -67,6 +68,7 @@ private:
   void stepHeight();
   engine::Quaternion blendedRotation() const;
   void stepPath(engine::Vector3& desired);
+  float passableHeight(const engine::Vector3& desired) const;
   bool keepClear(engine::Vector3& desired);
   void addSignal(engine::CameraState& pose);
   void show(const engine::CameraState& pose);
