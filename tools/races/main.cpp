@@ -60,7 +60,7 @@ Options parseArguments(const std::vector<std::string>& arguments) {
     else if (name == "--round")
       options.round = parseNumber(value(), 1, name);
     else if (name == "--seed")
-      options.seed = parseNumber(value(), 0u, name);
+      options.seed = parseNumber(value(), 1u, name);
     else if (name == "--runs")
       options.runs = parseNumber(value(), 1u, name);
     else if (name == "--driver")

@@ -75,6 +75,8 @@ void GhostPlaybackController::Init(std::shared_ptr<GhostDataReader> reader,
   }
 
   movementStateFlags = None;
+  currentMovementSpeed = Multiplayer::MULTIPLAYER_BASE_MOVEMENT_SPEED;
+  deathAnimsStarted = false;
   cycle = cycle_;
   runId = runId_;
   timestampOffsetMicros = Multiplayer::cycleMicros(cycle);
@@ -82,7 +84,7 @@ void GhostPlaybackController::Init(std::shared_ptr<GhostDataReader> reader,
   const auto& events = MyDataReader->events;
   const auto go = std::ranges::find(events, EventType::RunningStateEvent, &GhostDataReader::PackedEvent::eventType);
   currentTimestampMicros = go != events.end() ? go->timestampMicros : 0;
-  if (MyDataReader->IsValid()) StartPlayback();
+  StartPlayback();
 
   SetItemHighJumpEnabled(false);
   movementSM = std::make_unique<BasicRunnerStateMachine>();
@@ -328,13 +330,11 @@ void GhostPlaybackController::InterruptLaneChange() {
 
 void GhostPlaybackController::jump(float modifier) {
   if (!isPlayable(modifier) || modifier <= 0) return StopPlayback();
-  jumpStartHeight = position.y;
   if (mainCharacter) {
     if (modifier > largestPlainJump) mainCharacter->BasicRunner->nextJumpModifier = modifier;
     return mainCharacter->BasicRunner->Jump(wholeSwipe);
   }
   endPoses();
-  ClearMovementStateFlag(WallRun);
   MyAnimator->setTrigger(JumpId);
   leaveGround(modifier);
 }
@@ -342,9 +342,10 @@ void GhostPlaybackController::jump(float modifier) {
 void GhostPlaybackController::leaveGround(float modifier) {
   jumpModifier = modifier;
   jumpProgress = 0;
+  jumpStartHeight = position.y;
   currentGroundY = 0;
   MyAnimator->setBool(OnGroundId, false);
-  ClearMovementStateFlag(Slide | Roll | Quickland | Ramp);
+  ClearMovementStateFlag(Slide | Roll | Quickland | Ramp | WallRun);
   EnableMovementStateFlag(Jump);
 }
 

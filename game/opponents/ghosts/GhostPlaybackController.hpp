@@ -127,7 +127,7 @@ private:
   std::int32_t movementStateFlags = None;
   std::int64_t currentTimestampMicros = 0;
   std::int64_t timestampOffsetMicros = 0;
-  float currentMovementSpeed = 20;
+  float currentMovementSpeed = 0;
   float currentGroundY = 0;  // what it sinks to
   float jumpProgress = 0, jumpModifier = 1, jumpStartHeight = 0;
   float laneChangeProgress = 0, laneChangeStartPosX = 0, laneChangeTargetPosX = 0;

@@ -1,0 +1,248 @@
+#include "game/framework/resources/ResLoad.hpp"
+#include "game/opponents/ghosts/GhostDataReader.hpp"
+#include "game/opponents/ghosts/GhostDataRecorder.hpp"
+#include "game/opponents/ghosts/GhostPlaybackController.hpp"
+#include "game/persistence/database/DatabaseBase.hpp"
+#include "game/persistence/tables/GhostData.hpp"
+#include "tests/opponents/AlteredRuns.hpp"
+#include "tests/opponents/RaceWorld.hpp"
+
+using engine::Vector3;
+using Quennet::GhostData::EventType;
+
+namespace {
+
+class Ghosts : public RaceWorld {
+protected:
+  static GhostDataRecorder& recording() { return *player().ghostDataRecorder; }
+
+  // With the first seed that gives the player such a spot.
+  bool startOnSpot(std::int16_t spot) {
+    for (std::uint32_t seed = 1; seed < 20 && director.start({.seed = seed}); ++seed)
+      if (recording().metaData.spot == spot) return true;
+    return false;
+  }
+
+  bool startGhostRace() {
+    if (!director.goHome()) return false;
+    features().spawnOnlyBotsInMultiplayer = false;
+    return startOnSpot(3);
+  }
+
+  static void store(std::int32_t spot, const Bytes& run) {
+    using namespace Quennet::Database;
+    const GhostData row{.arenaId = 1, .qualifierId = 1, .spot = spot, .runId = 100 + spot, .rawData = run};
+    DatabaseBase::_instance.load()->executeAsync(makeJob<CreateGhostData>(std::make_shared<GhostData>(row)));
+  }
+
+  // One that the race knows nothing of, and that the test steps itself.
+  static GhostPlaybackController& makeGhost() {
+    const auto source = ResLoad::LoadBundleAsset<engine::Transform>("Templates/GhostPlaybackController", ".template");
+    GhostPlaybackController& ghost = *engine::instantiate(source->object())->getComponent<GhostPlaybackController>();
+    ghost.isLocalPlaybackTest = true;
+    return ghost;
+  }
+  static void play(GhostPlaybackController& ghost, const Bytes& run, std::int32_t cycle = 0) {
+    ghost.transform().setPosition({});
+    ghost.Init(std::make_shared<GhostDataReader>(run, false), Character::Mabbet, {}, false, cycle, 0);
+  }
+};
+
+Bytes runOf(const std::function<void(GhostDataRecorder&)>& events, std::int32_t seconds, const Vector3& end) {
+  GhostDataRecorder recorder({.characterId = 1}, 0);
+  events(recorder);
+  recorder.endAt(seconds * 1'000'000, end);
+  return recorder.Serialize();
+}
+
+// Cuts it, or changes a few bytes or numbers.
+void alter(std::vector<std::uint8_t>& run, const GhostDataReader& original, engine::MersenneTwister& chance) {
+  constexpr std::uint32_t absurd[] = {0x7FC00000, 0x7F800000, 0xFF800000, 0x7F7FFFFF, 0x7FFFFFFF, 0x80000000, 0x48000000, 0xC8000000, 1, 0};
+  if (chance.next() % 40 == 0) return run.resize(chance.next() % run.size());
+  for (std::uint32_t changes = 1 + chance.next() % 4; changes > 0; --changes) {
+    const auto& event = original.events[chance.next() % original.events.size()];
+    const std::int32_t size = payloadSize(event.eventType);
+    if (const std::uint32_t kind = chance.next() % 10; kind == 0) {
+      run[chance.next() % run.size()] = static_cast<std::uint8_t>(chance.next());
+    } else if (kind < 4) {  // another event of the same length, or another phase
+      for (std::uint8_t& code = run[event.offset - 5] = 0; code == 0 || payloadSize(EventType{code}) != size;) code = chance.next() % 40;
+      if (size % 4 == 1) run[event.offset] = chance.next() % 12;
+    } else {  // its time, or one of its numbers
+      const std::int32_t at = event.offset + size - 4 * (1 + chance.next() % (size / 4 + 1));
+      const std::uint32_t value = absurd[chance.next() % std::size(absurd)];
+      for (int i = 0; i < 4; ++i) run[at + i] = static_cast<std::uint8_t>(value >> 8 * (3 - i));
+    }
+  }
+  seal(run);
+}
+
+}  // namespace
+
+TEST_F(Ghosts, ThePlayersOwnRunIsStoredAndRacedAgainst) {
+  struct Moment {
+    Vector3 position;
+    MOVEMENTSTATE state;
+  };
+  std::vector<Moment> own;
+  ASSERT_TRUE(startOnSpot(1));
+  RaceDirector::startAutopilotWithoutBoost(70);
+  ASSERT_TRUE(world.until([&] {
+    own.push_back({player().Position(), player().MovementState()});
+    return level().runEndedCalled;
+  }, 90));
+
+  ASSERT_TRUE(startGhostRace());
+  player().isHaltAllMovement = true;
+  world.frames();
+  ASSERT_EQ(race().playbackControllers.size(), 1u) << "the other spots have substitutes";
+  const GhostPlaybackController& ghost = *race().playbackControllers[0];
+  EXPECT_EQ(race().placements[0], &ghost);
+  EXPECT_GT(ghost.runId, 0);
+  std::vector<Vector3> replayed(1);
+  world.until([&] {
+    replayed.push_back(ghost.transform().position());
+    return !ghost.isPlaying;
+  }, 90);
+
+  EXPECT_NEAR(replayed.size() * GameWorld::frameTime, own.size() * GameWorld::frameTime, 0.2f);
+  EXPECT_NEAR(ghost.finalPosZ(), own.back().position.z, 1);
+  std::map<MOVEMENTSTATE, int> compared;
+  constexpr std::size_t later = 20;  // frames: near the top of a jump, and well up a wall
+  for (std::size_t i = 1; i + later < std::min(own.size(), replayed.size()); ++i) {
+    const MOVEMENTSTATE state = own[i].state;
+    if (state == own[i - 1].state || (state != MOVEMENTSTATE::Jumping && state != MOVEMENTSTATE::WallClimb)) continue;
+    EXPECT_LT(distance(replayed[i + 1], own[i + 1].position), 1.5f) << engine::nameOf(state) << " in frame " << i;
+    if (own[i + later].state == state) {
+      EXPECT_NEAR(replayed[i + later].y, own[i + later].position.y, 1) << engine::nameOf(state) << " in frame " << i;
+    }
+    ++compared[state];
+  }
+  EXPECT_GT(compared[MOVEMENTSTATE::Jumping], 5);
+  EXPECT_GT(compared[MOVEMENTSTATE::WallClimb], 0);
+}
+
+TEST_F(Ghosts, FollowTheArcOfAJumpInFramesOfAnyLength) {
+  ASSERT_TRUE(director.start({}));
+  GhostPlaybackController& ghost = makeGhost();
+  const Bytes run = runOf([](GhostDataRecorder& r) {
+        r.RunningStateEvent(5'000'000, 0);
+        r.JumpStateEvent_Pos(5'500'000, 0, 0, 0, 10);
+        r.MoveRight_PosX(5'500'000, 0);
+      }, 7, {3, 0, 40});
+  for (const float frame : {0.005f, 0.125f}) {
+    play(ghost, run);
+    for (float seconds = frame; seconds < 1.25f; seconds += frame) {
+      ghost.UpdateManual(frame, 0);
+      const float share = std::max(seconds - 0.5f, 0.0f) / 0.75f;
+      ASSERT_NEAR(ghost.transform().position().y, 2.6f * 4 * share * (1 - share), 0.3f) << seconds;
+    }
+    EXPECT_EQ(ghost.transform().position().x, 3);
+  }
+
+  play(ghost, run, 1);
+  ghost.UpdateManual(11.9f, 0);
+  EXPECT_TRUE(ghost.isPlaying) << "a cycle later";
+  ghost.UpdateManual(0.2f, 0);
+  EXPECT_FALSE(ghost.isPlaying);
+}
+
+TEST_F(Ghosts, StopAtWhatCannotBePlayed) {
+  ASSERT_TRUE(director.start({}));
+  GhostPlaybackController& ghost = makeGhost();
+  const std::pair<const char*, std::function<void(GhostDataRecorder&)>> cases[] = {
+      {"", [](GhostDataRecorder& r) { r.SyncPosition_Pos3(0, NAN, 0, 0); }},
+      {"", [](GhostDataRecorder& r) { r.BeginRamp_RampData(0, {{}, INFINITY}); }},
+      {"Ghost MoveLeft target lane out of bounds. Cycle 0 spot 0 currentLane -3",
+          [](GhostDataRecorder& r) { for (int i = 0; i < 4; ++i) r.MoveLeft(0); }},
+      {"GhostPlaybackController endless loop", [](GhostDataRecorder& r) { for (int i = 0; i < 1001; ++i) r.Slide(0); }},
+  };
+  for (const auto& [error, events] : cases) {
+    play(ghost, runOf(events, 10, {}));
+    ghost.UpdateManual(0.1f, 0);
+    EXPECT_FALSE(ghost.isPlaying) << error;
+    EXPECT_LT(ghost.transform().position().length(), 10) << error;
+    EXPECT_EQ(world.logged(error), *error != 0) << error;
+    world.forgetErrors();
+  }
+}
+
+TEST_F(Ghosts, AlteredRunsNeverBreakThePlayback) {
+  constexpr float seconds = 12;
+  ASSERT_TRUE(director.start({}));
+  RaceDirector::startAutopilotWithoutBoost(60);
+  world.seconds(seconds);
+  player().isHaltAllMovement = true;
+  recording().endAt(level().runDurationMicros, player().Position());
+  const Bytes real = recording().Serialize();
+  const GhostDataReader original(real, false);
+
+  GhostPlaybackController& ghost = makeGhost();
+  engine::MersenneTwister chance(1);
+  int played = 0;
+  for (int i = 0; i < 10'000; ++i) {
+    const Bytes run = copyBytes(*real);
+    alter(*run, original, chance);
+    play(ghost, run);
+    played += ghost.isPlaying;
+    ghost.ReadFinalPosZ();
+    ghost.UpdateManual(seconds + 1, 0);
+    ASSERT_TRUE(std::isfinite(ghost.transform().position().length() + ghost.finalPosZ())) << i;
+    if (i % 500 == 0) world.frames();
+  }
+  EXPECT_GT(played, 5000);
+  world.forgetErrors();
+}
+
+TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
+  ASSERT_TRUE(director.goHome());
+  const auto nothing = [](GhostDataRecorder&) {};
+  store(2, makeBytes({2, 0, 0}));
+  store(1, runOf([](GhostDataRecorder& r) { r.metaData.characterId = 255; }, 2, {0, 0, 40}));
+  store(0, runOf([](GhostDataRecorder& r) { r.metaData.customizationSlotChoices.fill(-99), r.metaData.customizationSlotColors.fill(99); }, 2, {0, 0, 40}));
+  store(-1, runOf(nothing, 2, {9e5f, -9e5f, 9e5f}));
+  store(-2, runOf(nothing, 2, {0, NAN, NAN}));
+  store(-3, runOf(nothing, 2000, {}));
+  ASSERT_TRUE(startGhostRace());
+  RaceDirector::startAutopilot();
+  ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
+  EXPECT_EQ(race().CurrentPlacement(), 2) << "behind the one that never ends";
+  EXPECT_TRUE(director.reachResult());
+  EXPECT_FALSE(world.logged("Missing"));
+  world.forgetErrors();
+}
+
+TEST_F(Ghosts, AreSeenOnlyNearThePlayer) {
+  ASSERT_TRUE(director.goHome());
+  store(2, runOf([](GhostDataRecorder& r) {
+        r.SyncPosition_Pos3(1'000'000, 0, 0, 500);
+        r.SyncPosition_Pos3(1'200'000, 0, 0, 0);
+      }, 3, {0, 0, -30}));
+  ASSERT_TRUE(startGhostRace());
+  player().isHaltAllMovement = true;
+  world.frames(2);
+  const GhostPlaybackController& ghost = *race().playbackControllers.at(0);
+  world.seconds(1.5f);
+  EXPECT_TRUE(ghost.hidden) << "for a second after it was far ahead";
+  EXPECT_EQ(race().CurrentPlacement(), 2);
+  world.seconds(1);
+  EXPECT_FALSE(ghost.hidden);
+  world.seconds(1);
+  EXPECT_FALSE(ghost.Visuals->object().activeSelf()) << "fallen and passed";
+  EXPECT_EQ(race().opponentsAlive, 0);
+  EXPECT_EQ(race().CurrentPlacement(), 1);
+}
+
+TEST_F(Ghosts, MadeUpRunsAreValidAndPlay) {
+  ASSERT_TRUE(director.start({}));
+  std::vector<EventType> events;
+  const GhostDataReader reader(GhostDataRecorder::CreateRandom(300, 300, events, 5, 0).Serialize(), false);
+  ASSERT_EQ(reader.events.size(), 300u);
+  for (std::size_t i = 0; i < events.size(); ++i) ASSERT_EQ(reader.events[i].eventType, events[i]);
+  EXPECT_TRUE(std::ranges::is_sorted(reader.events, {}, &GhostDataReader::PackedEvent::timestampMicros));
+
+  const auto ghost = level().SpawnGhostPlaybackControllers(1, false).at(0)->getComponent<GhostPlaybackController>();
+  ghost->UpdateManual(4, 0);
+  EXPECT_GT(ghost->MyDataReader->CurrentIndex, 0);
+  EXPECT_TRUE(level().SpawnGhostPlaybackControllers(1, true).at(0)->getComponent<GhostPlaybackController>()->isPlaying);
+  world.forgetErrors();  // they are made for eleven lanes
+}

@@ -1,0 +1,82 @@
+#include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/framework/resources/ResLoad.hpp"
+#include "game/level/blocks/BlockGroupsAsset.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
+#include "game/runner/skills/StatSystem.hpp"
+#include "game/ui/race/NameTag.hpp"
+#include "tests/opponents/RaceWorld.hpp"
+
+#include <set>
+
+TEST_F(RaceWorld, SevenNamedBotsStandOnTheGridWithTheSkillsOfTheRacesUnlocked) {
+  ASSERT_TRUE(director.start({.race = 1, .unlocked = 8}));
+  ASSERT_EQ(race().opponentsAlive, 7);
+  std::set<std::pair<float, float>> spots{{player().Position().x, 0}};
+  std::set<std::string> names;
+  std::vector<std::int32_t> baseSkills;
+  for (const auto& driver : race().autopilotControllers) {
+    const BasicRunnerController& runner = *driver->basicRunner;
+    const bool isStronger = runner.MainController->StatSystem->TotalStat() > player().MainController->StatSystem->TotalStat();
+    spots.insert({runner.Position().x, std::round(runner.Position().z / 3)});
+    names.insert(runner.MainController->nameTag->_GetName());
+    baseSkills.push_back(driver->skill - (isStronger ? 5 : 0));
+    EXPECT_EQ(runner.Position().x, LevelController::GetLaneXPos(runner.CurrentLane, 1));
+  }
+  EXPECT_EQ(spots.size(), 8u);
+  EXPECT_EQ(names.size(), 7u);
+  EXPECT_THAT(baseSkills, testing::ElementsAre(25, 45, 75, 80, 85, 90, 95));
+}
+
+TEST_F(RaceWorld, ThreeRoundsAreRankedAtTheFinishLine) {
+  for (const auto& [round, opponents] : {std::pair(1, 7), {2, 5}, {3, 3}}) {
+    ASSERT_TRUE(director.start({.round = round}));
+    EXPECT_EQ(race().opponentsAlive, opponents);
+    RaceRankingHandling& ranking = *level().raceRanking;
+    std::vector<std::int32_t> announced;
+    ranking.OnGoalReached.listen(ranking, [&](const auto& arrival) { announced.push_back(arrival.rank); });
+    RaceDirector::startAutopilotWithoutBoost(50);
+    EXPECT_EQ(ranking.GetPlayerRanking(), 0);
+    ASSERT_TRUE(world.until([] { return level().runEndedCalled; }, 90));
+
+    EXPECT_EQ(ranking.GetPlayerRanking(), RaceModule::Instance()->position) << "the display and the result agree";
+    EXPECT_EQ(announced.back(), ranking.GetPlayerRanking());
+    for (const auto& arrival : ranking.GetGoalReachedPlayers()) EXPECT_EQ(arrival.GetBotIndex() < 0, arrival.isPlayer) << arrival.name;
+    race().RunEnded();
+    EXPECT_EQ(Main::instance->RuntimeStatisticsValues->multiplayerPlacements.size(), 1u);
+    ASSERT_TRUE(director.reachResult());
+  }
+}
+
+TEST_F(RaceWorld, OnlyTheNearestOpponentsAreShownWhenThereAreTooMany) {
+  ASSERT_TRUE(director.start({}));
+  for (int i = 0; i < 7; ++i) place(*bot(i).basicRunner, 0, 70 - 10.0f * i);
+  race().ShowClosestMultiplayerCharacters(2);
+  for (int i = 0; i < 7; ++i) EXPECT_EQ(bot(i).basicRunner->MainController->Visuals->object().activeSelf(), i >= 5) << i;
+}
+
+TEST_F(RaceWorld, ARoundShufflesItsGroupAndEndsWithItsLastBlock) {
+  ASSERT_TRUE(director.goHome());
+  ResLoad::instance->BlockGroups->blockGroups = {{"long", {"a", "b", "c", "d", "e", "end"}}, {"short", {"a", "end"}}};
+  RacesAsset& table = *ResLoad::instance->races;
+  RacesAsset::Race& row = table.Locations[0].races[0];
+  row.blockCountPerRound = 4;
+  row.blockGroup_round2 = "long";
+  row.blockGroupId = "short";
+
+  std::set<std::string> firsts;
+  for (int i = 0; i < 50; ++i) {
+    const auto blocks = table.GetRaceBlocks(0, 0, 1);
+    ASSERT_EQ(std::set(blocks.begin(), blocks.end()).size(), 4u);
+    ASSERT_EQ(blocks.at(3), "end");
+    firsts.insert(blocks[0]);
+  }
+  EXPECT_EQ(firsts.size(), 5u);
+  EXPECT_THAT(table.GetRaceBlocks(0, 0, 3), testing::ElementsAre("a", "end"));
+  EXPECT_TRUE(table.GetRaceBlocks(0, 0, 0).empty()) << "an unknown group";
+  EXPECT_TRUE(table.GetRaceBlocks(0, -1, 0).empty());
+  EXPECT_TRUE(world.logged("No race with locationIndex: 0 raceIndex: -1"));
+  row.isShuffleBlock = false;
+  EXPECT_THAT(table.GetRaceBlocks(0, 0, 1), testing::ElementsAre("a", "end"));
+  world.forgetErrors();
+}

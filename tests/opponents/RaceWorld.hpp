@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/framework/config/Settings.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/opponents/bots/AutopilotController.hpp"
+#include "game/opponents/race/MultiplayerController.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/BasicRunnerController.hpp"
+#include "tests/support/GameWorld.hpp"
+#include "tools/races/RaceDirector.hpp"
+
+#include <gmock/gmock.h>
+
+// The real game, with a director who takes it into any round.
+class RaceWorld : public testing::Test {
+protected:
+  RaceWorld() : world([](engine::ApplicationSettings&) { RaceDirector::skipTheIntroduction(); }) {}
+  void TearDown() override { EXPECT_THAT(world.errors(), testing::IsEmpty()); }
+
+  static LevelController& level() { return *LevelController::instance; }
+  static MultiplayerController& race() { return *level().multiplayerController; }
+  static BasicRunnerController& player() { return *RaceDirector::player(); }
+  static AutopilotController& bot(std::size_t index) { return *race().autopilotControllers.at(index); }
+  static FeatureOnOff& features() { return *Settings::instance->features(); }
+
+  static void place(BasicRunnerController& runner, std::int32_t lane, float z, float y = 0) {
+    runner.transform().setPosition({LevelController::GetLaneXPos(lane, 1), y, z});
+    runner.CurrentLane = runner.PreviousLane = runner.RequestedLane = lane;
+  }
+  // Lets a long sweep be asked for from outside.
+  static int countFrom(const char* variable, int usual) { return std::getenv(variable) ? std::atoi(std::getenv(variable)) : usual; }
+
+  GameWorld world;
+  RaceDirector director{[this] { world.frames(); }};
+};
