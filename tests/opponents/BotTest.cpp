@@ -31,13 +31,22 @@ engine::Ref<engine::SceneObject> build(const Piece& piece) {
     float bottom, top;
     GLOBALTYPE trigger{};
   };
-  const Shape shapes[] = {{Obstacle_H1, 0, 1.4f}, {Obstacle_H1g, 0.9f, 2.2f}, {Obstacle_H2, 0, 4}, {Obstacle_Wallrun, -1, 6},
-      {Obstacle_Opening, 0, 4}, {Obstacle_RA, 0, 4}, {Obstacle_T, 0, 0.4f, GLOBALTYPE::JumpTrigger},
-      {Obstacle_T, 0, 0.4f, GLOBALTYPE::SlowDownTrigger}, {None, -1, 0.4f, GLOBALTYPE::Hole}, {Obstacle_Zipline_Start, 0, 4, GLOBALTYPE::ZiplineTrigger}};
+  const Shape shapes[] = {{Obstacle_H1, 0, 1.4f},
+      {Obstacle_H1g, 0.9f, 2.2f},
+      {Obstacle_H2, 0, 4},
+      {Obstacle_Wallrun, -1, 6},
+      {Obstacle_Opening, 0, 4},
+      {Obstacle_RA, 0, 4},
+      {Obstacle_T, 0, 0.4f, GLOBALTYPE::JumpTrigger},
+      {Obstacle_T, 0, 0.4f, GLOBALTYPE::SlowDownTrigger},
+      {None, -1, 0.4f, GLOBALTYPE::Hole},
+      {Obstacle_Zipline_Start, 0, 4, GLOBALTYPE::ZiplineTrigger}};
   const Shape& shape = shapes[piece.kind];
   const auto object = engine::SceneObject::create("Piece");
   object->transform().setPosition({LevelController::GetLaneXPos(piece.lane, 1), 0, piece.z});
-  object->setLayer(shape.trigger != GLOBALTYPE{} ? Gval::layer_Trigger : piece.kind == Piece::Slope ? Gval::layer_Ramp : Gval::layer_Obstacle);
+  object->setLayer(shape.trigger != GLOBALTYPE{} ? Gval::layer_Trigger
+                   : piece.kind == Piece::Slope  ? Gval::layer_Ramp
+                                                 : Gval::layer_Obstacle);
   const auto box = object->addComponent<engine::BoxCollider>();
   box->setCenter({0, (shape.bottom + shape.top) / 2, piece.depth / 2});
   box->setSize({2.7f, shape.top - shape.bottom, piece.depth});
@@ -52,7 +61,10 @@ engine::Ref<engine::SceneObject> build(const Piece& piece) {
 }
 
 std::string describe(const LaneState& choice) {
-  return std::to_string(choice.lane) + (choice.CheckFlag(Slide) ? " slide" : choice.CheckFlag(Jump) ? " jump" : choice.CheckFlag(TryWallrun) ? " wall" : "");
+  return std::to_string(choice.lane) + (choice.CheckFlag(Slide)           ? " slide"
+                                           : choice.CheckFlag(Jump)       ? " jump"
+                                           : choice.CheckFlag(TryWallrun) ? " wall"
+                                                                          : "");
 }
 
 class Bots : public RaceWorld {
@@ -68,7 +80,8 @@ protected:
   }
 
   // Everything that a bot may choose to do among these pieces.
-  static std::set<std::string> choicesAmong(const std::vector<Piece>& pieces, const std::function<LaneState()>& choose) {
+  static std::set<std::string> choicesAmong(
+      const std::vector<Piece>& pieces, const std::function<LaneState()>& choose) {
     std::vector<engine::Ref<engine::SceneObject>> objects;
     for (const Piece& piece : pieces) objects.push_back(build(piece));
     std::set<std::string> choices;
@@ -121,7 +134,8 @@ TEST_F(Bots, ChooseWhatFitsTheTrack) {
 
   place(*bot(0).basicRunner, 0, 0);
   bot(0).skill = 0;
-  EXPECT_THAT(choicesAmong({{Wall, 0}}, [] { return bot(0).autopilotMachenics->FindSafeLane(); }), testing::ElementsAre("0"));
+  EXPECT_THAT(
+      choicesAmong({{Wall, 0}}, [] { return bot(0).autopilotMachenics->FindSafeLane(); }), testing::ElementsAre("0"));
   EXPECT_FLOAT_EQ(bot(0).pausedUntilWorldZ, 10.2f);
 }
 
@@ -145,11 +159,13 @@ TEST_F(Bots, JumpInEveryLane) {
     build({Piece::Hurdle, lane, 20, 0.5f});
   }
   std::set<std::int32_t> jumpedIn;
-  world.until([&] {
+  world.until(
+      [&] {
         for (const auto& driver : race().autopilotControllers)
           if (driver->basicRunner->IsIn(MOVEMENTSTATE::Jumping)) jumpedIn.insert(driver->basicRunner->CurrentLane);
         return false;
-      }, 1);
+      },
+      1);
   EXPECT_EQ(jumpedIn.size(), 7u);
 }
 
@@ -160,8 +176,8 @@ TEST_F(Bots, KeepNearThePlayerByOneRuleAtATime) {
   brain.configGroup.InFrontConfigs = {{BoostUntilDistance, 50, 0.5f, 5}, {BoostUntilDistance, 20, 0.8f, 5}};
   brain.configGroup.BehindConfigs = {{Teleport, 30, 10}, {BoostInSeconds, 20, 1.3f, 2.5f * GameWorld::frameTime}};
   place(player(), 0, 0);
-  const std::pair<float, float> boostsAt[] = {{20, 1}, {25, 0.8f}, {60, 0.8f}, {4, 1}, {60, 0.5f}, {0, 1}, {-25, 1.3f},
-      {-40, 1.3f}, {0, 1.3f}, {-40, 1}};
+  const std::pair<float, float> boostsAt[] = {
+      {20, 1}, {25, 0.8f}, {60, 0.8f}, {4, 1}, {60, 0.5f}, {0, 1}, {-25, 1.3f}, {-40, 1.3f}, {0, 1.3f}, {-40, 1}};
   for (const auto& [lead, boost] : boostsAt) {
     place(runner, 0, lead);
     brain.CheckSkill();
@@ -204,7 +220,8 @@ TEST_F(RaceWorld, EveryBotReachesTheGoalByItself) {
   std::map<std::int32_t, std::vector<float>> secondsBySkill;
   for (int seed = 1; seed <= countFrom("BOT_SEEDS", 1); ++seed)
     for (const std::int32_t number : {1, 6, 8}) {
-      ASSERT_TRUE(director.start({.race = number, .round = 1 + (number + seed) % 3, .seed = static_cast<std::uint32_t>(seed)}));
+      ASSERT_TRUE(
+          director.start({.race = number, .round = 1 + (number + seed) % 3, .seed = static_cast<std::uint32_t>(seed)}));
       RaceDirector::startAutopilot();
       auto running = race().autopilotControllers;
       for (float seconds = 0; seconds < 70 && !running.empty(); seconds += GameWorld::frameTime) {
@@ -216,11 +233,13 @@ TEST_F(RaceWorld, EveryBotReachesTheGoalByItself) {
         });
       }
       for (const auto& driver : running)
-        ADD_FAILURE() << "race " << number << " seed " << seed << ": skill " << driver->skill << " is at z " << driver->basicRunner->Position().z;
+        ADD_FAILURE() << "race " << number << " seed " << seed << ": skill " << driver->skill << " is at z "
+                      << driver->basicRunner->Position().z;
     }
   for (auto& [skill, seconds] : secondsBySkill) {
     std::ranges::sort(seconds);
-    std::cout << "skill from " << skill << ": median " << seconds[seconds.size() / 2] << " s, slowest " << seconds.back() << " s\n";
+    std::cout << "skill from " << skill << ": median " << seconds[seconds.size() / 2] << " s, slowest "
+              << seconds.back() << " s\n";
   }
 }
 
@@ -257,7 +276,8 @@ TEST_F(Bots, InScanModeAvoidHolesAndTakeTrampolines) {
 
 TEST_F(Bots, InScanModeRunFollowTheirPersonalityAndPlayGestures) {
   using Asset = BotPersonalityAsset;
-  inScanMode(bot(0), AutopilotSkillLevel::Max).personality = {.weight = 1, .speedCurve = engine::Curve::constant(1),
+  inScanMode(bot(0), AutopilotSkillLevel::Max).personality = {.weight = 1,
+      .speedCurve = engine::Curve::constant(1),
       .behaviour = {{Asset::ConditionType::BehindPlayer, 10, Asset::ActionType::MoveToPlayerZ, -2},
           {Asset::ConditionType::BehindPlayer, 1, Asset::ActionType::SetBotSkillLevel, 0}}};
   place(*bot(0).basicRunner, 0, -15);

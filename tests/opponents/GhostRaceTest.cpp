@@ -42,8 +42,9 @@ protected:
     ghost.isLocalPlaybackTest = true;
     return ghost;
   }
-  static void play(GhostPlaybackController& ghost, const Bytes& run, std::int32_t cycle = 0) {
-    ghost.transform().setPosition({});
+  static void play(
+      GhostPlaybackController& ghost, const Bytes& run, std::int32_t cycle = 0, const Vector3& start = {}) {
+    ghost.transform().setPosition(start);
     ghost.Init(std::make_shared<GhostDataReader>(run, false), Character::Mabbet, {}, false, cycle, 0);
   }
 };
@@ -57,7 +58,8 @@ Bytes runOf(const std::function<void(GhostDataRecorder&)>& events, std::int32_t 
 
 // Cuts it, or changes a few bytes or numbers.
 void alter(std::vector<std::uint8_t>& run, const GhostDataReader& original, engine::MersenneTwister& chance) {
-  constexpr std::uint32_t absurd[] = {0x7FC00000, 0x7F800000, 0xFF800000, 0x7F7FFFFF, 0x7FFFFFFF, 0x80000000, 0x48000000, 0xC8000000, 1, 0};
+  constexpr std::uint32_t absurd[] = {
+      0x7FC00000, 0x7F800000, 0xFF800000, 0x7F7FFFFF, 0x7FFFFFFF, 0x80000000, 0x48000000, 0xC8000000, 1, 0};
   if (chance.next() % 40 == 0) return run.resize(chance.next() % run.size());
   for (std::uint32_t changes = 1 + chance.next() % 4; changes > 0; --changes) {
     const auto& event = original.events[chance.next() % original.events.size()];
@@ -65,7 +67,8 @@ void alter(std::vector<std::uint8_t>& run, const GhostDataReader& original, engi
     if (const std::uint32_t kind = chance.next() % 10; kind == 0) {
       run[chance.next() % run.size()] = static_cast<std::uint8_t>(chance.next());
     } else if (kind < 4) {  // another event of the same length, or another phase
-      for (std::uint8_t& code = run[event.offset - 5] = 0; code == 0 || payloadSize(EventType{code}) != size;) code = chance.next() % 40;
+      for (std::uint8_t& code = run[event.offset - 5] = 0; code == 0 || payloadSize(EventType{code}) != size;)
+        code = chance.next() % 40;
       if (size % 4 == 1) run[event.offset] = chance.next() % 12;
     } else {  // its time, or one of its numbers
       const std::int32_t at = event.offset + size - 4 * (1 + chance.next() % (size / 4 + 1));
@@ -86,10 +89,12 @@ TEST_F(Ghosts, ThePlayersOwnRunIsStoredAndRacedAgainst) {
   std::vector<Moment> own;
   ASSERT_TRUE(startOnSpot(1));
   RaceDirector::startAutopilotWithoutBoost(70);
-  ASSERT_TRUE(world.until([&] {
-    own.push_back({player().Position(), player().MovementState()});
-    return level().runEndedCalled;
-  }, 90));
+  ASSERT_TRUE(world.until(
+      [&] {
+        own.push_back({player().Position(), player().MovementState()});
+        return level().runEndedCalled;
+      },
+      90));
 
   ASSERT_TRUE(startGhostRace());
   player().isHaltAllMovement = true;
@@ -99,10 +104,12 @@ TEST_F(Ghosts, ThePlayersOwnRunIsStoredAndRacedAgainst) {
   EXPECT_EQ(race().placements[0], &ghost);
   EXPECT_GT(ghost.runId, 0);
   std::vector<Vector3> replayed(1);
-  world.until([&] {
-    replayed.push_back(ghost.transform().position());
-    return !ghost.isPlaying;
-  }, 90);
+  world.until(
+      [&] {
+        replayed.push_back(ghost.transform().position());
+        return !ghost.isPlaying;
+      },
+      90);
 
   EXPECT_NEAR(replayed.size() * GameWorld::frameTime, own.size() * GameWorld::frameTime, 0.2f);
   EXPECT_NEAR(ghost.finalPosZ(), own.back().position.z, 1);
@@ -121,14 +128,45 @@ TEST_F(Ghosts, ThePlayersOwnRunIsStoredAndRacedAgainst) {
   EXPECT_GT(compared[MOVEMENTSTATE::WallClimb], 0);
 }
 
+// GHOST_SEEDS=50 makes it a sweep.
+TEST_F(Ghosts, FollowAWildRunToItsEnd) {
+  for (std::uint32_t seed = 1; seed <= static_cast<std::uint32_t>(countFrom("GHOST_SEEDS", 2)); ++seed) {
+    ASSERT_TRUE(director.start({.race = static_cast<std::int32_t>(1 + seed % 8), .round = 3, .seed = seed}));
+    const auto recorder = player().ghostDataRecorder;
+    engine::MersenneTwister chance(seed);
+    std::vector<Vector3> own;
+    ASSERT_TRUE(world.until(
+        [&] {
+          RaceDirector::swipeAtRandom(chance);
+          own.push_back(player().Position());
+          return level().runEndedCalled;
+        },
+        120));
+
+    GhostPlaybackController& ghost = makeGhost();
+    play(ghost, recorder->Serialize(), 0, own.front());
+    float metresOff = 0;
+    std::size_t frame = 0;
+    for (; ghost.isPlaying && frame < own.size(); ++frame) {
+      ghost.UpdateManual(GameWorld::frameTime, 0);
+      metresOff += (ghost.transform().position() - own[frame]).xy().length();
+    }
+    EXPECT_GT(frame + 5, own.size()) << "seed " << seed;
+    EXPECT_LT(metresOff / frame, 0.7f) << "seed " << seed;
+  }
+}
+
 TEST_F(Ghosts, FollowTheArcOfAJumpInFramesOfAnyLength) {
   ASSERT_TRUE(director.start({}));
   GhostPlaybackController& ghost = makeGhost();
-  const Bytes run = runOf([](GhostDataRecorder& r) {
+  const Bytes run = runOf(
+      [](GhostDataRecorder& r) {
         r.RunningStateEvent(5'000'000, 0);
         r.JumpStateEvent_Pos(5'500'000, 0, 0, 0, 10);
         r.MoveRight_PosX(5'500'000, 0);
-      }, 7, {3, 0, 40});
+      },
+      7,
+      {3, 0, 40});
   for (const float frame : {0.005f, 0.125f}) {
     play(ghost, run);
     for (float seconds = frame; seconds < 1.25f; seconds += frame) {
@@ -151,10 +189,18 @@ TEST_F(Ghosts, StopAtWhatCannotBePlayed) {
   GhostPlaybackController& ghost = makeGhost();
   const std::pair<const char*, std::function<void(GhostDataRecorder&)>> cases[] = {
       {"", [](GhostDataRecorder& r) { r.SyncPosition_Pos3(0, NAN, 0, 0); }},
-      {"", [](GhostDataRecorder& r) { r.BeginRamp_RampData(0, {{}, INFINITY}); }},
+      {"",
+          [](GhostDataRecorder& r) {
+            r.BeginRamp_RampData(0, {{}, INFINITY});
+          }},
       {"Ghost MoveLeft target lane out of bounds. Cycle 0 spot 0 currentLane -3",
-          [](GhostDataRecorder& r) { for (int i = 0; i < 4; ++i) r.MoveLeft(0); }},
-      {"GhostPlaybackController endless loop", [](GhostDataRecorder& r) { for (int i = 0; i < 1001; ++i) r.Slide(0); }},
+          [](GhostDataRecorder& r) {
+            for (int i = 0; i < 4; ++i) r.MoveLeft(0);
+          }},
+      {"GhostPlaybackController endless loop",
+          [](GhostDataRecorder& r) {
+            for (int i = 0; i < 1001; ++i) r.Slide(0);
+          }},
   };
   for (const auto& [error, events] : cases) {
     play(ghost, runOf(events, 10, {}));
@@ -198,7 +244,13 @@ TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
   const auto nothing = [](GhostDataRecorder&) {};
   store(2, makeBytes({2, 0, 0}));
   store(1, runOf([](GhostDataRecorder& r) { r.metaData.characterId = 255; }, 2, {0, 0, 40}));
-  store(0, runOf([](GhostDataRecorder& r) { r.metaData.customizationSlotChoices.fill(-99), r.metaData.customizationSlotColors.fill(99); }, 2, {0, 0, 40}));
+  store(0,
+      runOf(
+          [](GhostDataRecorder& r) {
+            r.metaData.customizationSlotChoices.fill(-99), r.metaData.customizationSlotColors.fill(99);
+          },
+          2,
+          {0, 0, 40}));
   store(-1, runOf(nothing, 2, {9e5f, -9e5f, 9e5f}));
   store(-2, runOf(nothing, 2, {0, NAN, NAN}));
   store(-3, runOf(nothing, 2000, {}));
@@ -213,10 +265,14 @@ TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
 
 TEST_F(Ghosts, AreSeenOnlyNearThePlayer) {
   ASSERT_TRUE(director.goHome());
-  store(2, runOf([](GhostDataRecorder& r) {
-        r.SyncPosition_Pos3(1'000'000, 0, 0, 500);
-        r.SyncPosition_Pos3(1'200'000, 0, 0, 0);
-      }, 3, {0, 0, -30}));
+  store(2,
+      runOf(
+          [](GhostDataRecorder& r) {
+            r.SyncPosition_Pos3(1'000'000, 0, 0, 500);
+            r.SyncPosition_Pos3(1'200'000, 0, 0, 0);
+          },
+          3,
+          {0, 0, -30}));
   ASSERT_TRUE(startGhostRace());
   player().isHaltAllMovement = true;
   world.frames(2);

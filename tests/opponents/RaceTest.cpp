@@ -17,7 +17,8 @@ TEST_F(RaceWorld, SevenNamedBotsStandOnTheGridWithTheSkillsOfTheRacesUnlocked) {
   std::vector<std::int32_t> baseSkills;
   for (const auto& driver : race().autopilotControllers) {
     const BasicRunnerController& runner = *driver->basicRunner;
-    const bool isStronger = runner.MainController->StatSystem->TotalStat() > player().MainController->StatSystem->TotalStat();
+    const bool isStronger =
+        runner.MainController->StatSystem->TotalStat() > player().MainController->StatSystem->TotalStat();
     spots.insert({runner.Position().x, std::round(runner.Position().z / 3)});
     names.insert(runner.MainController->nameTag->_GetName());
     baseSkills.push_back(driver->skill - (isStronger ? 5 : 0));
@@ -41,7 +42,8 @@ TEST_F(RaceWorld, ThreeRoundsAreRankedAtTheFinishLine) {
 
     EXPECT_EQ(ranking.GetPlayerRanking(), RaceModule::Instance()->position) << "the display and the result agree";
     EXPECT_EQ(announced.back(), ranking.GetPlayerRanking());
-    for (const auto& arrival : ranking.GetGoalReachedPlayers()) EXPECT_EQ(arrival.GetBotIndex() < 0, arrival.isPlayer) << arrival.name;
+    for (const auto& arrival : ranking.GetGoalReachedPlayers())
+      EXPECT_EQ(arrival.GetBotIndex() < 0, arrival.isPlayer) << arrival.name;
     race().RunEnded();
     EXPECT_EQ(Main::instance->RuntimeStatisticsValues->multiplayerPlacements.size(), 1u);
     ASSERT_TRUE(director.reachResult());
@@ -52,7 +54,8 @@ TEST_F(RaceWorld, OnlyTheNearestOpponentsAreShownWhenThereAreTooMany) {
   ASSERT_TRUE(director.start({}));
   for (int i = 0; i < 7; ++i) place(*bot(i).basicRunner, 0, 70 - 10.0f * i);
   race().ShowClosestMultiplayerCharacters(2);
-  for (int i = 0; i < 7; ++i) EXPECT_EQ(bot(i).basicRunner->MainController->Visuals->object().activeSelf(), i >= 5) << i;
+  for (int i = 0; i < 7; ++i)
+    EXPECT_EQ(bot(i).basicRunner->MainController->Visuals->object().activeSelf(), i >= 5) << i;
 }
 
 TEST_F(RaceWorld, ARoundShufflesItsGroupAndEndsWithItsLastBlock) {

@@ -28,7 +28,9 @@ protected:
     runner.CurrentLane = runner.PreviousLane = runner.RequestedLane = lane;
   }
   // Lets a long sweep be asked for from outside.
-  static int countFrom(const char* variable, int usual) { return std::getenv(variable) ? std::atoi(std::getenv(variable)) : usual; }
+  static int countFrom(const char* variable, int usual) {
+    return std::getenv(variable) ? std::atoi(std::getenv(variable)) : usual;
+  }
 
   GameWorld world;
   RaceDirector director{[this] { world.frames(); }};

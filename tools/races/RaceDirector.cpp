@@ -139,3 +139,10 @@ void RaceDirector::startAutopilotWithoutBoost(std::int32_t skill) {
   driver.skill = skill;
   driver.nextBoost = LevelController::infinity;
 }
+
+void RaceDirector::swipeAtRandom(engine::MersenneTwister& chance) {
+  constexpr engine::Vector2 swipes[] = {{-1000, 0}, {1000, 0}, {0, 1000}, {0, -1000}};
+  if (chance.next() % 1000 >= 3000 * engine::Time::frameTime()) return;
+  const engine::Vector2 swipe = swipes[chance.next() % std::size(swipes)];
+  player()->MainController->HandleSwipeInput(swipe.x, swipe.y);
+}

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Random.hpp"
 #include "engine/scene/Ref.hpp"
 
 #include <cstdint>
@@ -36,6 +37,8 @@ public:
   // For the rest of this run.
   static void startAutopilot();
   static void startAutopilotWithoutBoost(std::int32_t skill);
+  // For this frame: about three swipes a second.
+  static void swipeAtRandom(engine::MersenneTwister& chance);
   // None outside a level.
   static engine::Ref<BasicRunnerController> player();
 

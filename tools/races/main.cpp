@@ -90,14 +90,6 @@ std::int64_t megabytesHeld() {
   return residentPages * sysconf(_SC_PAGESIZE) >> 20;
 }
 
-// Swipes about three times a second, with chance of its own.
-void swipeAtRandom(engine::MersenneTwister& chance) {
-  constexpr engine::Vector2 swipes[] = {{-1000, 0}, {1000, 0}, {0, 1000}, {0, -1000}};
-  if (chance.next() % 1000 >= 3000 * engine::Time::frameTime()) return;
-  const engine::Vector2 swipe = swipes[chance.next() % std::size(swipes)];
-  RaceDirector::player()->MainController->HandleSwipeInput(swipe.x, swipe.y);
-}
-
 class Races {
 public:
   Races(const Options& options_, const engine::ApplicationSettings& settings)
@@ -171,7 +163,7 @@ private:
     RoundWatch watch(options.driver == Idle);
     const double end = engine::Time::unscaledTime() + mostSeconds;
     for (std::int32_t nextPicture = 0; !isOver() && engine::Time::unscaledTime() < end;) {
-      if (options.driver == Random) swipeAtRandom(chance);
+      if (options.driver == Random) RaceDirector::swipeAtRandom(chance);
       const auto before = std::chrono::steady_clock::now();
       nextFrame();
       watch.afterFrame(std::chrono::duration<float, std::micro>(std::chrono::steady_clock::now() - before).count());

@@ -184,7 +184,7 @@ void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
     case EventType::MoveRight: return changeLane(1);
     case EventType::MoveLeft_PosX:
     case EventType::MoveRight_PosX:
-      if (takeX()) changeLane(type == EventType::MoveLeft_PosX ? -1 : 1);
+      if (takeX()) changeLaneFromHere(type == EventType::MoveLeft_PosX ? -1 : 1);
       return;
     case EventType::SyncPosition_Pos3:
       moveTo(run.ReadVector3(index));
@@ -298,6 +298,18 @@ void GhostPlaybackController::enterState(MOVEMENTSTATE state, std::int8_t phase)
   movementSM->CurrentState()->EnableStatePhaseFlag(static_cast<std::uint8_t>(phase));
 }
 
+// A runner also moves sideways in ways that leave no event, and records it when it only glides back to the middle of
+// its lane. So the lane that it makes for follows from where it is, unless it is on its way there already.
+void GhostPlaybackController::changeLaneFromHere(std::int32_t side) {
+  const bool goesOn = CheckMovementStateFlag(LaneChange) && (laneChangeTargetPosX - laneChangeStartPosX) * side > 0 &&
+                      !LevelController::IsLaneOutOfBounds(currentLane + side);
+  if (!goesOn) {
+    currentLane = LevelController::GetClosestLane(position.x);
+    if ((LevelController::GetLaneXPos(currentLane, 1) - position.x) * side > 0) currentLane -= side;
+  }
+  changeLane(side);
+}
+
 void GhostPlaybackController::changeLane(std::int32_t side) {
   if (mainCharacter)
     return side < 0 ? mainCharacter->BasicRunner->MoveLeft(wholeSwipe)
@@ -345,7 +357,7 @@ void GhostPlaybackController::leaveGround(float modifier) {
   jumpStartHeight = position.y;
   currentGroundY = 0;
   MyAnimator->setBool(OnGroundId, false);
-  ClearMovementStateFlag(Slide | Roll | Quickland | Ramp | WallRun);
+  ClearMovementStateFlag(Slide | Roll | Quickland | Ramp | WallRun | ReviveLift);
   EnableMovementStateFlag(Jump);
 }
 
@@ -370,7 +382,7 @@ void GhostPlaybackController::drop(float groundY) {
   endPoses();
   MyAnimator->setTrigger(DropId);
   MyAnimator->setBool(OnGroundId, false);
-  ClearMovementStateFlag(Jump | Roll | Quickland | Ramp | WallRun | Climb);
+  ClearMovementStateFlag(Jump | Roll | Quickland | Ramp | WallRun | Climb | ReviveLift);
 }
 
 // No angle means the ramp's end, a negative one that the runner has left it halfway.

@@ -106,6 +106,7 @@ private:
   void enterState(MOVEMENTSTATE state);
   void enterState(MOVEMENTSTATE state, std::int8_t phase);
   void changeLane(std::int32_t side);
+  void changeLaneFromHere(std::int32_t side);
   void beginLaneChange();
   void jump(float modifier);
   void leaveGround(float modifier);

@@ -119,6 +119,9 @@ void BasicRunnerController::BeginReturn() {
   laneChange.startProgress = covered > 0.1f ? covered - 0.1f : covered;
   laneChange.endProgress = 0;
   laneChange.duration = Settings->LaneChangeDuration * laneChange.startProgress;
+  const float x = Position().x;
+  if (covered > 0)
+    record(*this, laneChange.startX > x ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
 }
 
 void BasicRunnerController::BeginNewLaneChange() {
@@ -130,9 +133,10 @@ void BasicRunnerController::BeginNewLaneChange() {
   const bool toRight = laneChange.endX > x;
   laneChangeDirection = toRight ? 1 : -1;
 
-  if (IsIn(State::FreeFalling) || WallSideJumpInProgress || WallRunBasicJumpInProgress) return;
-  SmartFollower::LaneSwap(toRight ? 1 : -1, IsPlayerController);
-  record(*this, toRight ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
+  if (IsIn(State::FreeFalling) || WallSideJumpInProgress) return;
+  if (!WallRunBasicJumpInProgress) SmartFollower::LaneSwap(toRight ? 1 : -1, IsPlayerController);
+  if (std::abs(laneChange.endX - x) > tolerance)
+    record(*this, toRight ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
 }
 
 void BasicRunnerController::LaneChangeProgressCheck() {

@@ -48,7 +48,6 @@ void JumpState::StartJump() {
   runner.jumpStartPos.z += runner.Movement.z;
   ShowTakeOff(modifier);
 
-  if (runner.WallRunBasicJumpInProgress) return;
   const Vector3 at = runner.Position();
   constexpr auto phase = engine::toInt(JumpPhase::ModifiedJump);
   if (modifier > plainJumpModifier)
@@ -63,6 +62,8 @@ void JumpState::StartWallRunSideJump() {
   BeginArc(static_cast<float>(settings().WallRunSideJumpHeight),
       static_cast<float>(settings().WallRunSideJumpDistance),
       settings().WallRunSideJumpCurve);
+  const Vector3 at = runner.Position();
+  record(runner, &GhostDataRecorder::JumpStateEvent_Pos, engine::toInt(JumpPhase::WallRunJump), at.x, at.y, at.z);
   animator().setBool(wallRunJumpID, true);
 }
 
