@@ -33,6 +33,7 @@
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
+#include "game/ui/menus/UiCanvas_Home.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
 #include <charconv>
@@ -144,7 +145,7 @@ engine::Routine Main::LevelLoading_StartRoutine() {
       if (player) player->setParent(&slots->transform());
       slots->setTrigger("Play");
       menuCharacter->PlayMenuEffect(
-          engine::toInt(ResLoad::EffectTemplates::Effect_Teleport_Out), slots->transform().position());
+          ResLoad::EffectTemplates::Effect_Teleport_Out, slots->transform().position());
       AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Character_Teleport_Out, false);
       co_await engine::realSeconds(teleportSeconds);
     }
@@ -249,6 +250,9 @@ engine::RoutineHandle Main::MenuLoading_Done() {
 
 void Main::chooseAllowedCharacter() {
   DataHandler& data = *DataHandler::instance;
+  const Character unlocked = std::exchange(UiCanvas_Home::characterUnlockedInPreviousMission, Character::None);
+  if (unlocked != Character::None && ResLoad::instance->GeneralConfigs->CheckFlag(GeneralConfigsAsset::BOOLEANFLAGS::SimplifiedUIFlow))
+    data.setSelectedCharacter(unlocked);
   data.setSelectedCharacter(ResLoad::instance->GetCharacterOriginalType(data.SelectedCharacter()));
   if (!data.IsCharacterUnlocked(data.SelectedCharacter())) data.setSelectedCharacter(Character::Mabbet);
 }

@@ -13,6 +13,7 @@
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
+#include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/util/Tools.hpp"
 
 using engine::nextFrame;
@@ -160,6 +161,7 @@ engine::Routine MainBase::MenuLoading(bool clearRunValues) {
   co_await nextFrame;
   co_await LoadScene("MainMenu", false);
   SetGameState(GAMESTATE::MainMenu);
+  LoadMainMenuSkip::FinishedState(LoadMainMenuSkip::LoadState::main);
   co_await MenuLoading_Done();
   engine::Time::setTimeScale(1);
 

@@ -24,6 +24,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
+#include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>
@@ -163,6 +164,7 @@ void LevelController::RunEnded(Analytics::GAME_RESULT gameResult) {
   if (gameplayCanvas && !gaveUp)
     gameplayCanvas->ShowResults(raceRanking->GetPlayerRanking(), false, runRecord().raceTime);
 
+  NavigationBar::SetLocked(false);
   TryStoreGuide();
   DataHandler::instance->savePlayerData(false, false, false, false, false, false);
   Analytics::Instance->RunEnded(playMode(), gameResult, levelAttempt);

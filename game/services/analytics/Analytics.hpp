@@ -20,6 +20,11 @@ enum class GUIPANEL : std::uint8_t;
 class GUIPanelBase;
 }  // namespace Quennet::Base
 
+// What is told of a race when its likes are banked.
+struct GameRaceCompletedEvent {
+  static GameRaceCompletedEvent Create() { return {}; }
+};
+
 // Tells what players do. No service takes it yet: everything is accepted and nothing leaves the device.
 class Analytics : public engine::Behaviour {
 public:
@@ -76,6 +81,7 @@ public:
   void SetAvgLikesCount(std::int32_t /*count*/) {}
   static void ClearRunValues() {}
   void RunEnded(Enums::PLAYMODE, GAME_RESULT, std::int32_t /*attempt*/) {}
+  void TrackGameRaceCompleted(const GameRaceCompletedEvent&) {}
   void RunStartClicked(std::string_view /*playMode*/) {}
 
   void ConnectedToServer(std::int32_t /*milliseconds*/,

@@ -21,6 +21,18 @@
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "engine/base/Random.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/screens/home/NavigationBar.hpp"
+#include "game/meta/screens/home/Teacher.hpp"
+#include "game/meta/screens/home/UiContent_TimedChest.hpp"
+#include "game/meta/tables/SkinsAsset.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
+#include "game/presentation/characters/AccessoriesAsset.hpp"
+#include "game/ui/menus/MenuCharController.hpp"
+#include "game/ui/menus/UiCanvas_ShortMessages.hpp"
 #include "game/util/text/StringExtensions.hpp"
 
 #include <algorithm>
@@ -66,6 +78,7 @@ constexpr ScreenEvent screenEvents[] = {
     {ID::Button_Offer_ToS,              GUIPANEL::UiCanvas_OfferView,               "TermsOfServiceClicked"},
     {ID::Button_Restart_Multiplayer,    GUIPANEL::UiCanvas_MultiplayerRewardScreen, "RunAgainClicked"},
     {ID::Button_MenuTutorial_Clicked,   GUIPANEL::UICanvas_MenuTutorial,            "TutorialClicked"},
+    {ID::Button_TimedChestStart,        GUIPANEL::UICanvas_TimedChestInfo,          "StartClicked"},
     {ID::Button_GetSkin_Next,           GUIPANEL::UiCanvas_GetSkin,                 "NextItem"},
     {ID::Button_GetChest_Next,          GUIPANEL::UiCanvas_GetChest,                "Continue"},
     {ID::Button_GetTheme_Next,          GUIPANEL::UiCanvas_GetThemeKey,             "NextItem"},
@@ -119,13 +132,28 @@ void raise(ID id, const std::string& arg = {}) { EventHandler::instance->Default
 
 // --- the road into a race
 
-void goToRace(const Event&) { raise(ID::Button_Menu_Multiplayer); }
+void goToRace(const Event&) {
+  if (GadgetProgressModule::instance()->EquippedGadgetLevel() != 0)
+    GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_GadgetSelect);
+  else
+    raise(ID::Button_Menu_Multiplayer);
+}
+
+void endGadgetLesson() {
+  TutorialPlayerProgressModule& lessons = *TutorialPlayerProgressModule::Instance();
+  if (lessons.IsActive(TutorialType::PlayUpgradedGadget)) {
+    lessons.SetState(TutorialType::PlayUpgradedGadget, TutorialState::Completed);
+    lessons.Save();
+  }
+  Teacher::Dismiss();
+}
 
 // False when the race has no guide that is still to be seen.
 bool showGuide() {
   const GUIDE guide = engine::parse<GUIDE>(RaceModule::Instance()->Race().guideBefore).value_or(GUIDE::None);
   const std::int32_t seen = DataHandler::instance->userData->getInt(IntValues::FarthestGuide_Seen);
   if (seen >= engine::toInt(guide) || GuideHolder::guide != GUIDE::None) return false;
+  NavigationBar::SetVisible(false);
   return static_cast<bool>(
       GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Guides, UiCanvas_Guides::GetArgs(true, guide)));
 }
@@ -133,8 +161,8 @@ bool showGuide() {
 // The first round, from whichever screen offers it.
 void startRace(const Event&) {
   RaceModule& race = *RaceModule::Instance();
+  endGadgetLesson();
   race.Flush();
-  EventHandler::instance->ClearOnlyAllowInputId();
   Main::instance->GameStarting = true;
   if (showGuide()) return;
 
@@ -153,6 +181,7 @@ void startRace(const Event&) {
   ++race.RaceRecordPlayerProgress->value.raceStartCount;
   race.AddRaceAttempt();
   race.RaceRecordPlayerProgress->Save();
+  NavigationBar::SetVisible(false);
   Analytics::Instance->gameStartedFrom = "main_menu";
   raise(ID::Button_StartGame, std::to_string(engine::toInt(PLAYMODE::multiplayer)));
 }
@@ -279,6 +308,11 @@ void changeSelectedRace(const Event& event) {
     GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_Home)->show();
 }
 
+// They are no tab.
+void openSettings(const Event&) {
+  if (GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Settings)) NavigationBar::SetVisible(false);
+}
+
 void saveSettings() { DataHandler::instance->savePlayerData(false, false, false, false, false, true); }
 
 void toggleMusic(const Event&) {
@@ -313,6 +347,54 @@ void showFreeChest(const Event&) {
       "Check again later to find out!",
       "",
       {ResLoad::GetImageWithGlobalTypeAsync(GLOBALTYPE::Chest_Mystery)});
+}
+
+void showCape(const Event&) {
+  const std::int32_t secondsLeft = ResLoad::instance->accessoriesAsset->GetAccessoryUnlockPrice(AccessoryType::Cape) -
+                                   DataHandler::instance->getSecondsSinceFirstLaunch();
+  const std::string state = secondsLeft <= 0 ? "Unlocked!" : "Unlocks in: " + Tools::ReturnTimeInHoursMinutesSecondsFormat(secondsLeft);
+  GUIPanels::instance->ShowGUIPopupAsync(PopupType::GeneralUnlockInfo,
+      "Heroic Cape",
+      state + "\n\nWhen in the air, tap and hold to glide a long distance.",
+      "",
+      {ResLoad::GetImageAsync(ResLoad::Images::Challenge_Icon_Glide)});
+}
+
+void tapTrainingBag(const Event& event) {
+  const std::optional<std::int32_t> slot = Tools::parseInt(event.arg);
+  if (slot && UiContent_TimedChest::instance) UiContent_TimedChest::instance->InteractWithChest(*slot);
+}
+
+void wearSkin(SkinID skin) {
+  // The screen still needs to know which one was worn.
+  tell(GUIPANEL::UiCanvas_Skins, "Select", {.integer = engine::toInt(skin)});
+  PlayerProgress::SkinsPlayerProgress& skins = *PlayerProgressModule::instance()->skinsProgress;
+  skins.value.equipped = skin;
+  skins.value.KillAlert(skin);
+  skins.Save();
+  ToSkinButton::Refresh();
+
+  DataHandler& data = *DataHandler::instance;
+  if (const auto character = engine::parse<Character>(engine::nameOf(skin))) data.setSelectedCharacter(*character);
+  LevelController::InstantiatePlayer(data.SelectedCharacter(), AccessoryType::COUNT, true, CharacterType::Player);
+  if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController) menu->MenuCharacterController->ResetCharacters(false);
+
+  const int sound = engine::Random::range(int{engine::toInt(AudioEffectClips::SFX_Mb_Equip_Skin_01)}, engine::toInt(AudioEffectClips::SFX_Mb_Equip_Skin_05) + 1);
+  AudioSystem::instance->playEffectClip(static_cast<AudioEffectClips>(sound), false);
+}
+
+// Wears one that is owned, and tells where another is to be had.
+void selectSkin(const Event& event) {
+  const std::int32_t number = Tools::parseInt(event.arg).value_or(-1);
+  if (number < 0 || number >= engine::toInt(SkinID::COUNT)) return;
+  const auto skin = static_cast<SkinID>(number);
+  const PlayerProgressModule& progress = *PlayerProgressModule::instance();
+  if (progress.skinsProgress->value.Get(skin).level > 0) return wearSkin(skin);
+
+  const SkinStyle style = progress.skinsAsset->GetSkinStyleBySkinID(skin);
+  if (style.obtainBy == ObtainBy::NONE) return;
+  GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_SkinObtainBy,
+      {style.display, style.sprite, style.obtainBy, progress.skinsAsset->GetObtainInfo(style.obtainBy).detail});
 }
 
 void nextReward(const Event&) {
@@ -370,11 +452,15 @@ constexpr GameEvent gameEvents[] = {
     {ID::Button_Panel_CloseButton_Clicked,  closeButton},
     {ID::Button_ChangeSelectedRace,         changeSelectedRace},
     {ID::Button_ShowFreeMysteryChestPopup,  showFreeChest},
+    {ID::Button_Unlock_Cape,                showCape},
+    {ID::Button_TimedChestClicked,          tapTrainingBag},
+    {ID::Button_SelectSkin,                 selectSkin},
+    {ID::Button_GadgetRedirect,             [](const Event&) { UiCanvas_ShortMessages::Show("Coming soon!"); }},
     {ID::Button_GetReward_Next,             nextReward},
     {ID::Event_MainMenuCharacterClicked,    checkMenuCharacter},
     {ID::Button_CharacterCustomizationChoiceButton, checkCustomizationChoice},
 
-    {ID::Button_Settings,                   [](const Event&) { GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Settings); }},
+    {ID::Button_Settings,                   openSettings},
     {ID::Button_ToggleMusic,                toggleMusic},
     {ID::Button_ToggleEffects,              toggleEffects},
     {ID::Button_ToggleNotifications,        toggleNotifications},
@@ -424,12 +510,6 @@ constexpr ID withoutEffect[] = {
     ID::Button_ChangeNickname,
     ID::Button_CharacterCustomizationUnlockButton,
     ID::Button_CharacterCustomizationNextSlotButton,
-    // What the game has not got yet: gadgets and skins, training bags, accessories, skills in a race.
-    ID::Button_GadgetRedirect,
-    ID::Button_SelectSkin,
-    ID::Button_TimedChestClicked,
-    ID::Button_TimedChestStart,
-    ID::Button_Unlock_Cape,
 };
 
 }  // namespace

@@ -10,6 +10,11 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/presentation/cameras/CameraController.hpp"
+#include "engine/graphics/Graphics.hpp"
+#include "engine/graphics/Texture.hpp"
+#include "engine/graphics/VirtualCamera.hpp"
+#include "game/presentation/world/LightValueLerpBase.hpp"
+#include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/ui/menus/MenuCharController.hpp"
 
 COMPONENT(MainMenuCamera, engine::Behaviour);
@@ -19,8 +24,16 @@ static constexpr std::string_view usualLocation = "Downtown";
 void MainMenuCamera::onCreate() {
   if (instance) Log::WriteError("multiple instances of MainMenuCamera");
   instance = this;
+  BrinmoBaseWorldPosFarZ = BrinmoBaseZDepth;
   LoadingBackground = true;
   SetLocation(RaceModule::Instance()->Race().location);
+}
+
+void MainMenuCamera::onStart() {
+  for (int i = 0; i < 2 && MainBase::instance; ++i)
+    if (const auto child = MainBase::instance->transform().child(i)) child->setPosition({});
+  if (LightValueLerpBase::instance) LightValueLerpBase::instance->SetLerpDone();
+  LoadMainMenuSkip::FinishedState(LoadMainMenuSkip::LoadState::camera);
 }
 
 void MainMenuCamera::SetLocation(std::string location) {
@@ -38,15 +51,32 @@ engine::Routine MainMenuCamera::loadBackground(std::string location) {
     scenery = load->transform();
     if (scenery) break;
   }
+  // Another location was asked for meanwhile.
+  if (location != shownLocation) co_return;
   if (scenery) {
     engine::destroy(LoadedBackground);
     LoadedBackground = engine::instantiate(&scenery->object(), Theme_Background);
   }
   LoadingBackground = false;
+  applyFog();
+}
+
+void MainMenuCamera::applyFog() const {
+  using engine::Graphics;
+  if (useImageBasedFog) {
+    Graphics::setGlobalTexture(Graphics::propertyId("_FogTex"), fogTexture);
+    Graphics::setGlobalVector(Graphics::propertyId("_FogParams"), fogParameters);
+  }
+  Graphics::setGlobalKeyword("IMAGE_BASED_FOG_ON", useImageBasedFog);
 }
 
 void MainMenuCamera::ShowMenuCharacter(bool show, GAMESTATE) {
-  if (CameraController::instance) MainBase::ActiveCamera = CameraController::instance->mainCamera;
+  if (const engine::Ref<CameraController> cameras = CameraController::instance) {
+    cameras->ActivateMainMenuCamera();
+    // Among cameras of one priority the latest counts.
+    for (const bool enabled : {false, true}) cameras->menuCameras->MainMenuCamera->setEnabled(enabled);
+    MainBase::ActiveCamera = cameras->mainCamera;
+  }
   if (!MenuCharacterController) return;
   MenuCharacterController->LoadMenuCharacter();
   MenuCharacterController->playerInstance->object().setActive(show);

@@ -7,10 +7,11 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
-#include "game/util/Tools.hpp"
+#include "engine/time/Time.hpp"
+#include "game/meta/progress/EventsGameModule.hpp"
+#include "game/net/session/NetworkPacketHandler.hpp"
+#include "game/util/text/NumberText.hpp"
 #include "game/util/scene/SceneTools.hpp"
-
-#include <algorithm>
 
 COMPONENT(UIController, engine::Behaviour);
 
@@ -18,12 +19,8 @@ namespace {
 
 const PlayerProgress::ResourcesValue& saved() { return PlayerProgressModule::instance()->resources->value; }
 
-// "1,234"
 void show(engine::Ref<engine::Label> label, std::int32_t amount) {
-  if (!label) return;
-  std::string text = Tools::AddNumberSpacing(std::to_string(amount));
-  std::ranges::replace(text, ' ', ',');
-  label->setText(text);
+  if (label) label->setText(NumberText::grouped(amount));
 }
 
 }  // namespace
@@ -38,20 +35,46 @@ void UIController::onCreate() {
   HideResources();
 }
 
+void UIController::onStart() {
+  if (ConnectedToServerText) ConnectedToServerText->object().setActive(false);
+}
+
 void UIController::SetGameplayItemsVisibility(bool visible) {
   PauseButton->setActive(visible);
   if (!visible) EventHandlerBase::_instance->BlockFrameEvents();
 }
 
 void UIController::SetResourcesActive(bool enable) {
-  for (const auto counter : {likeCounter, coinCounter, gemCounter})
+  for (const auto counter : {likeCounter, coinCounter, ticketCounter, gemCounter})
     if (counter) counter->setActive(enable);
 }
 
 void UIController::UpdateLikesText(std::int32_t offset) { show(likeText, saved().Likes() + offset); }
 void UIController::UpdateCoinsText() { show(coinText, saved().coins()); }
 void UIController::UpdateGemText() { show(gemText, saved().gems()); }
-void UIController::UpdateEverything() { UpdateCoinsText(); }
+
+void UIController::UpdateTicketText() {
+  if (ticketText) ticketText->setText(EventsGameModule::Instance()->TicketText());
+}
+
+void UIController::UpdateEverything() {
+  UpdateCoinsText();
+  UpdateTicketText();
+}
+
+void UIController::PulseLike() {
+  pulse.cancel();
+  likeIcon->setLocalScale(engine::Vector3::one * startSize);
+  pulse = engine::scaleTo(likeIcon, engine::Vector3::one, duration, {.ease = TweenType, .overshoot = overshoot});
+}
+
+void UIController::SetExtraText(std::string_view text, float displayTime) {
+  TimeUpdateConnectedToServerText = static_cast<float>(engine::Time::now()) + displayTime;
+  if (!ConnectedToServerText) return;
+  const bool connected = NetworkPacketHandler::instance && NetworkPacketHandler::instance->canSendPackets();
+  ConnectedToServerText->setText((connected ? "Connected to server\n" : "No server connection\n") + std::string(text));
+  ConnectedToServerText->object().setActive(true);
+}
 
 void UIController::UpdateUI(UIUpdateType updateType, GUIPANEL panel, std::string_view) {
   if (updateType == UIUpdateType::GUIPanelActivation && panel != GUIPANEL::None) GUIPanelUpdate(panel);
@@ -69,7 +92,7 @@ void UIController::GUIPanelUpdate(GUIPANEL panel) {
       break;
     case GUIPANEL::UiCanvas_Home:
       ShowResources();
-      UpdateCoinsText();
+      UpdateEverything();
       SetGameplayItemsVisibility(false);
       break;
     case GUIPANEL::UiCanvas_GamePlay:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Behaviour.hpp"
+#include "engine/time/Tween.hpp"
 #include "game/ui/screens/GUIPANEL.hpp"
 
 #include <cstdint>
@@ -31,14 +32,24 @@ public:
   void UpdateLikesText(std::int32_t offset = 0);
   void UpdateCoinsText();
   void UpdateGemText();
+  void UpdateTicketText();
   void UpdateEverything();
   // A screen has opened, say: which counters show depends on it.
   void UpdateUI(UIUpdateType updateType, GUIPANEL panel, std::string_view arg);
 
+  // Where likes fly to; it pulses when one arrives.
+  engine::Ref<engine::Transform> likeIcon;
+  void PulseLike();
+
+  // For developers: whether the server is connected, and this text below.
+  void SetExtraText(std::string_view text, float displayTime);
+  float TimeUpdateConnectedToServerText = 0;  // real seconds
+
   void onCreate() override;
+  void onStart() override;
 
   FIELDS(
-      UIResourceCanvas, pauseUiCanvas, PauseButton, likeCounter, coinCounter, gemCounter, likeText, coinText, gemText)
+      UIResourceCanvas, pauseUiCanvas, PauseButton, likeCounter, coinCounter, ticketCounter, gemCounter, likeIcon, likeText, coinText, ticketText, gemText, ConnectedToServerText, startSize, overshoot, TweenType, duration)
 
 private:
   void GUIPanelUpdate(GUIPANEL panel);
@@ -49,8 +60,18 @@ private:
   // Missing ones are left out.
   engine::Ref<engine::SceneObject> likeCounter;
   engine::Ref<engine::SceneObject> coinCounter;
+  engine::Ref<engine::SceneObject> ticketCounter;
   engine::Ref<engine::SceneObject> gemCounter;
   engine::Ref<engine::Label> likeText;
   engine::Ref<engine::Label> coinText;
+  engine::Ref<engine::Label> ticketText;
   engine::Ref<engine::Label> gemText;
+  engine::Ref<engine::Label> ConnectedToServerText;
+
+  // The pulse of the like icon.
+  float startSize = 1.5f;
+  float overshoot = 1.70158f;
+  engine::Ease TweenType = engine::Ease::OutBack;
+  float duration = 0.3f;
+  engine::TweenHandle pulse;
 };

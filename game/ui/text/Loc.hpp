@@ -77,6 +77,8 @@ public:
        txt_boost, txt_swipe_up, txt_swipe_down, txt_swipe_left, txt_swipe_right, txt_drone_hint, txt_glove_hint,
        txt_tutorial_done, txt_guide_jump, txt_guide_slide, txt_guide_climb, txt_guide_red, txt_guide_wallrun,
        txt_guide_trampoline, txt_guide_goo, txt_race_number_caps, txt_trophies, txt_training_bag, txt_guide_boost,
+       txt_home, txt_skins, txt_gadgets, txt_events, txt_power, txt_lesson_bag, txt_lesson_bag_wait,
+       txt_lesson_bag_open, txt_lesson_gadget, txt_lesson_upgrade, txt_lesson_select, txt_lesson_race,
        LAST)
   // clang-format on
 

@@ -1,0 +1,67 @@
+#include "game/meta/screens/home/UiContent_Stats.hpp"
+
+#include "engine/animation/Animator.hpp"
+#include "engine/base/Registration.hpp"
+#include "engine/time/Routine.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/RectTransform.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/rewards/StatsTokenConfigAsset.hpp"
+#include "game/meta/tables/SpriteCatalogues.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
+#include "game/ui/cells/Tokens.hpp"
+#include "game/ui/menus/MainMenuCamera.hpp"
+#include "game/ui/menus/MenuCharController.hpp"
+#include "game/ui/particles/UiContent_PickUp.hpp"
+
+COMPONENT(UiContent_Stats, engine::Behaviour);
+
+std::int32_t UiContent_Stats::pointsOnTheirWay(StatType stat) const {
+  std::int32_t points = 0;
+  for (const Reward& token : flying)
+    if (token.stat == stat) points += statsConfig->Get(token.rarity).amount;
+  return points;
+}
+
+void UiContent_Stats::Refresh() {
+  PlayerProgress::StatsValue shown = PlayerProgressModule::instance()->stats->value;
+  shown.run -= pointsOnTheirWay(StatType::run);
+  shown.climb -= pointsOnTheirWay(StatType::climb);
+  shown.wallRun -= pointsOnTheirWay(StatType::wallrun);
+  power->setText(std::to_string(shown.Power()));
+  run.text->setText(std::to_string(shown.run));
+  climb.text->setText(std::to_string(shown.climb));
+  wallRun.text->setText(std::to_string(shown.wallRun));
+}
+
+void UiContent_Stats::Animate(std::vector<Reward> rewards) {
+  if (instance) instance->startRoutine(instance->fly(std::move(rewards)));
+}
+
+engine::Routine UiContent_Stats::fly(std::vector<Reward> rewards) {
+  co_await engine::nextFrame;
+  flying = std::move(rewards);
+  std::erase_if(flying, [](const Reward& reward) { return reward.stat == StatType::NONE; });
+  std::vector<engine::Vector2> goals;
+  for (const Reward& token : flying) goals.push_back(rowOf(token.stat).icon->position().xy());
+
+  pickUp->onGoal = [this] { AddToken(); };
+  // Tokens for which there is no icon count at once.
+  flying.resize(static_cast<std::size_t>(pickUp->Play(static_cast<std::int32_t>(flying.size()), 0, goals)));
+  const std::vector<engine::Ref<engine::RectTransform>> icons = pickUp->GetParticles();
+  for (std::size_t i = 0; i < flying.size(); ++i) {
+    const auto icon = icons[i]->getComponent<UiContent_StatToken>();
+    icon->statType->setSprite(stats->Get(flying[i].stat).sprite);
+    icon->rarity->setSprite(frames->Get(flying[i].rarity).tokenFrame);
+  }
+  Refresh();
+}
+
+void UiContent_Stats::AddToken() {
+  if (flying.empty()) return;
+  rowOf(flying.front().stat).anim->play("Pulse", 0);
+  flying.erase(flying.begin());
+  Refresh();
+  if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController) menu->MenuCharacterController->AnimateDance();
+  AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Token_Collected, false);
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/scene/Behaviour.hpp"
+#include "game/meta/rewards/Reward.hpp"
+
+#include <vector>
+
+class FrameSpriteAsset;
+class StatSpriteAsset;
+class StatsTokenConfigAsset;
+class UiContent_PickUp;
+namespace engine {
+class Animator;
+class Label;
+}  // namespace engine
+
+// The hero's three stats and their sum, the power. One is shown at a time.
+class UiContent_Stats : public engine::Behaviour {
+public:
+  static inline engine::Ref<UiContent_Stats> instance;
+
+  // The tokens among these rewards, which are granted already, fly in and are counted. Nothing while none is shown.
+  static void Animate(std::vector<Reward> rewards);
+  // What is saved, without the tokens that are still on their way.
+  void Refresh();
+
+  void onCreate() override { instance = this; }
+  void onStart() override { Refresh(); }
+
+  FIELDS(statsConfig, frames, stats, power, run, climb, wallRun, pickUp)
+
+private:
+  struct Row {
+    engine::Ref<engine::Label> text;
+    engine::Ref<engine::Transform> icon;  // where its tokens fly
+    engine::Ref<engine::Animator> anim;   // with the state "Pulse"
+    FIELDS(text, icon, anim)
+  };
+
+  engine::Routine fly(std::vector<Reward> rewards);
+  void AddToken();
+  const Row& rowOf(StatType stat) const { return stat == StatType::run ? run : stat == StatType::climb ? climb : wallRun; }
+  std::int32_t pointsOnTheirWay(StatType stat) const;
+
+  engine::Asset<StatsTokenConfigAsset> statsConfig;
+  engine::Asset<FrameSpriteAsset> frames;
+  engine::Asset<StatSpriteAsset> stats;
+  engine::Ref<engine::Label> power;
+  Row run, climb, wallRun;
+  engine::Ref<UiContent_PickUp> pickUp;  // its icons are UiContent_StatTokens
+
+  std::vector<Reward> flying;  // in the order of their arrival
+};

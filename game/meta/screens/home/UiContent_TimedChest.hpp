@@ -1,0 +1,68 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/scene/Behaviour.hpp"
+#include "game/ui/events/InputListener.hpp"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+class GachaSpriteAsset;
+class TimedChestConfigAsset;
+namespace engine {
+class Animator;
+class Image;
+class Label;
+}  // namespace engine
+
+// The place of one training bag.
+class UiContent_TimedChestSlot : public engine::Behaviour {
+public:
+  // The names are those of the animator's states.
+  ENUM_IN_CLASS(State, std::uint8_t, empty, waiting, training, collecting)
+
+  engine::Ref<engine::Animator> animator;
+  engine::Ref<engine::Image> image;
+  engine::Ref<engine::Label> timeText;
+  engine::Ref<InputListener> inputListener;
+  FIELDS(animator, image, timeText, inputListener)
+
+  // `seconds` are the whole wait of a waiting bag, and what is left for a training one. Costs nothing while both stay.
+  void Show(State state, std::int32_t seconds = 0);
+  // With sample texts, for whoever works on the template.
+  void Preview(State state);
+
+  static std::string WaitText(std::int32_t seconds);       // "120s", "3h"
+  static std::string RemainingText(std::int32_t seconds);  // "1h 05m", "01m 01s", "59s"
+
+private:
+  std::optional<State> shownState;
+  std::int32_t shownSeconds = -1;
+};
+
+// The four training bags on the home screen, and their lesson. One trains at a time.
+class UiContent_TimedChest : public engine::Behaviour {
+public:
+  static inline engine::Ref<UiContent_TimedChest> instance;
+
+  // A tap on a slot: starts the training, opens a trained bag, or tells that it must wait.
+  void InteractWithChest(std::int32_t slot);
+
+  void onCreate() override;
+  void onFrame() override;
+
+  FIELDS(timedChestConfigAsset, gachaSpriteAsset, slots)
+
+private:
+  // Of a started bag; 0 or less when it is ready.
+  std::int64_t ticksLeft(std::int32_t slot) const;
+  std::int32_t waitInSeconds(std::int32_t slot) const;
+  void showSlot(std::int32_t slot);
+  void teach(std::int32_t slot, UiContent_TimedChestSlot::State state);
+  void open(std::int32_t slot);
+
+  engine::Asset<TimedChestConfigAsset> timedChestConfigAsset;
+  engine::Asset<GachaSpriteAsset> gachaSpriteAsset;
+  std::vector<engine::Ref<UiContent_TimedChestSlot>> slots;
+};

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/scene/Behaviour.hpp"
+
+#include <string>
+
+class CurrencySpritesAsset;
+class GachaSpriteAsset;
+class GadgetSpritesAsset;
+class RewardGroupAsset;
+class VictoryRoadTierSpritesAsset;
+namespace engine {
+class Image;
+class Label;
+class Slider;
+class Sprite;
+}  // namespace engine
+
+// The victory road at a glance: trophies, league, and the way to the next reward. It shows them from its start.
+class VictoryRoadSummary : public engine::Behaviour {
+public:
+  struct Standing {
+    std::int32_t trophies = 0;
+    std::int32_t trophiesRangeMin = 0;  // of the last reward reached
+    std::int32_t trophiesRangeMax = 0;  // of the next
+    std::string rewardID;               // its group; empty at the end of the road
+    std::int32_t racesUnlocked = 0;     // that the road has named so far
+    std::int32_t raceIndex = 0;         // of the last of them, in the race list
+  };
+
+  static Standing CurrentStanding();
+  void Show(const Standing& standing);
+
+  void onStart() override { Show(CurrentStanding()); }
+
+  FIELDS(victoryRoadTierSpritesAsset, currencySpritesAsset, gachaSpriteAsset, gadgetSpritesAsset, rewardGroupAsset, trophiesText, rankIcon, rewardIcon, trophiesBar)
+
+private:
+  engine::Asset<engine::Sprite> pictureOf(const std::string& rewardID) const;
+
+  engine::Asset<VictoryRoadTierSpritesAsset> victoryRoadTierSpritesAsset;
+  engine::Asset<CurrencySpritesAsset> currencySpritesAsset;
+  engine::Asset<GachaSpriteAsset> gachaSpriteAsset;
+  engine::Asset<GadgetSpritesAsset> gadgetSpritesAsset;
+  engine::Asset<RewardGroupAsset> rewardGroupAsset;
+  engine::Ref<engine::Label> trophiesText;
+  engine::Ref<engine::Image> rankIcon;
+  engine::Ref<engine::Image> rewardIcon;
+  engine::Ref<engine::Slider> trophiesBar;
+};

@@ -1,0 +1,149 @@
+#include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/screens/home/NavigationBar.hpp"
+#include "game/meta/screens/home/UiContent_Stats.hpp"
+#include "game/persistence/save/DataHandler.hpp"
+#include "game/presentation/characters/Character.hpp"
+#include "tests/meta/MenuWorld.hpp"
+
+using Quennet::Input::ID;
+
+namespace {
+
+void comeHomeWithLikes(MenuWorld& world, std::int32_t likes) {
+  RaceModule::Instance()->likesCurrent = likes;
+  RaceModule::Instance()->IsRaceCompleted = true;
+  world.reopenHome();
+}
+
+std::string likesInTopBar() { return MenuWorld::text("TopBar", "Counters/Area/Likes/Text"); }
+
+void giveFirstBag() {
+  PlayerProgressModule::instance()->timedChest->value.Add("RUN_TRAINING_BAG_COMMON");
+  TutorialPlayerProgressModule::Instance()->SetState(TutorialType::TrainingBag, TutorialState::Active);
+}
+
+bool opens(GUIPANEL screen) { return GUIPanels::instance->isPanelActiveOrLoading(screen); }
+
+}  // namespace
+
+TEST(Home, BanksTheLikesOfARaceOnceAndOpensTheNextRace) {
+  MenuWorld world;
+  RaceModule& race = *RaceModule::Instance();
+  const std::int32_t needed = race.GetRace(1).likesRequirement;
+  comeHomeWithLikes(world, needed - 1);
+  EXPECT_EQ(likesInTopBar(), "0") << "they are still flying";
+  EXPECT_EQ(MenuWorld::filter(), ID::None);
+  world.seconds(5);
+  EXPECT_EQ(likesInTopBar(), std::to_string(needed - 1));
+  EXPECT_EQ(race.RaceIndex(), 0);
+
+  comeHomeWithLikes(world, 1);
+  world.tap("Gear");
+  EXPECT_FALSE(opens(GUIPANEL::UiCanvas_Settings)) << "not while a race unlocks";
+  world.seconds(1.5f);
+  EXPECT_EQ(race.RaceIndex(), 1);
+  EXPECT_TRUE(MenuWorld::isSeen("New race"));
+  EXPECT_TRUE(MenuWorld::isSeen("Play"));
+  EXPECT_EQ(MenuWorld::filter(), ID::None);
+
+  world.reopenHome();
+  EXPECT_EQ(likesInTopBar(), std::to_string(needed));
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+TEST(Home, EndsATallyOfMoreLikesThanItHasIconsAndGivesTheLessonItsFilterBack) {
+  MenuWorld world;
+  giveFirstBag();
+  comeHomeWithLikes(world, 12345);
+  EXPECT_EQ(MenuWorld::filter(), ID::LAST);
+  world.seconds(5);
+  EXPECT_EQ(MenuWorld::filter(), ID::Button_TimedChestClicked);
+  EXPECT_EQ(likesInTopBar(), "12,345");
+  EXPECT_EQ(RaceModule::Instance()->RaceIndex(), RaceModule::Instance()->RacesCount() - 1);
+  EXPECT_FALSE(MenuWorld::isSeen("To unlock"));
+}
+
+TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
+  MenuWorld world;
+  PlayerProgressModule& progress = *PlayerProgressModule::instance();
+  giveFirstBag();
+  progress.timedChest->value.Add("CLIMB_TRAINING_BAG_LEGENDARY");
+  world.reopenHome();
+  EXPECT_TRUE(MenuWorld::isSeen("Finger"));
+  world.tap("Slot 1");
+  EXPECT_FALSE(progress.timedChest->value.GetIsStarted(1)) << "the lesson's bag would have to wait for it";
+
+  world.tap("Slot 0");
+  EXPECT_EQ(MenuWorld::text("Slot 0", "Time"), "05s");
+  EXPECT_FALSE(MenuWorld::isSeen("Finger"));
+  world.tap("Slot 1");
+  EXPECT_FALSE(opens(GUIPANEL::UiCanvas_TrainingBagNotReady)) << "nothing could close it";
+
+  MenuWorld::pass(-86400);
+  world.frames();
+  MenuWorld::pass(5);
+  world.frames();
+  EXPECT_TRUE(MenuWorld::isSeen("Finger"));
+  world.tap("Slot 0");
+  EXPECT_TRUE(progress.timedChest->value.GetEmpty(0));
+  EXPECT_EQ(MenuWorld::filter(), ID::None);
+  EXPECT_TRUE(PlayerGadgetHelper::IsCanUpgradeEquipped()) << "the next lesson needs that";
+  EXPECT_EQ(GadgetProgressModule::instance()->EquippedOrFirstOwn(), GadgetConfigValue::SKATEBOARD_ID);
+
+  RaceModule::Instance()->SetRaceIndex(1);
+  world.reopenHome();
+  EXPECT_EQ(MenuWorld::filter(), ID::None) << "a locked race has no button for the gadget lesson";
+  world.tap("Previous");
+  EXPECT_EQ(MenuWorld::filter(), ID::Button_GoToRace);
+}
+
+TEST(Home, CountsTokensAsTheyArrive) {
+  MenuWorld world;
+  const Reward token{.stat = StatType::climb, .rarity = Rarity::Rare};
+  for (const std::size_t tokens : {2u, 11u}) {
+    const std::string before = MenuWorld::text("Stats", "climb/Points");
+    PlayerProgressModule::instance()->AddStat(StatType::climb, 2 * static_cast<int>(tokens));
+    UiContent_Stats::Animate(std::vector(tokens, token));
+    world.seconds(0.5f);
+    EXPECT_EQ(MenuWorld::text("Stats", "climb/Points") == before, tokens == 2) << "those without an icon count at once";
+    world.seconds(4);
+  }
+  EXPECT_EQ(MenuWorld::text("Stats", "climb/Points"), "27");
+  EXPECT_EQ(MenuWorld::text("Stats", "Power"), "29");
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+}
+
+TEST(Home, WearsOnlySkinsThatAreOwned) {
+  MenuWorld world;
+  PlayerProgress::SkinValue& skins = PlayerProgressModule::instance()->skinsProgress->value;
+  skins.Give(SkinID::Mabbet_Colour03_);
+  for (const char* const arg : {"3", "-1", "2000000000", "x"}) EventHandlerBase::_instance->DefaultBehaviour(ID::Button_SelectSkin, arg);
+  EXPECT_EQ(DataHandler::instance->SelectedCharacter(), Character::Mabbet_Colour03_);
+  EXPECT_FALSE(skins.IsAnyNewAlerts());
+  world.seconds(0.5f);
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
+
+  EventHandlerBase::_instance->DefaultBehaviour(ID::Button_SelectSkin, "4");
+  EXPECT_TRUE(opens(GUIPANEL::UiCanvas_SkinObtainBy));
+  EXPECT_EQ(skins.equipped, SkinID::Mabbet_Colour03_);
+}
+
+TEST(Home, ShowsTheTabsAndLeavesTheQuitDialogForATapBesideIt) {
+  MenuWorld world;
+  EXPECT_TRUE(MenuWorld::isSeen("Tabs"));
+  world.pressBackKey();
+  world.seconds(0.6f);
+  ASSERT_TRUE(opens(GUIPANEL::UiCanvas_QuitMenu));
+  world.tap(engine::Vector2{270, 800});
+  world.seconds(0.6f);
+  EXPECT_FALSE(opens(GUIPANEL::UiCanvas_QuitMenu));
+
+  world.tap("Gear");
+  EXPECT_FALSE(MenuWorld::isSeen("Tabs"));
+  NavigationBar::SetLocked(true);
+  world.reopenHome();
+  EXPECT_FALSE(MenuWorld::isSeen("Tabs"));
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "game/ui/events/EventHandlerBase.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
+#include "game/util/time/DateTime.hpp"
+#include "tests/support/GameWorld.hpp"
+#include "tools/races/RaceDirector.hpp"
+
+// The real game on its home screen, past the introduction, with a clock that only the test moves.
+class MenuWorld : public GameWorld {
+public:
+  static inline std::int64_t clock = 0;
+  static void pass(std::int64_t seconds) { clock += seconds * DateTime::ticksPerSecond; }
+
+  static void prepare(engine::ApplicationSettings& settings) {
+    RaceDirector::skipTheIntroduction();
+    clock = DateTime::parse("2025-01-08 10:00:00")->ticks;
+    settings.utcClock = [] { return clock; };
+  }
+
+  explicit MenuWorld(const Adjust& adjust = prepare) : GameWorld(adjust) { settle(); }
+  explicit MenuWorld(const std::filesystem::path& data) : GameWorld(data, prepare) { settle(); }
+
+  // As after a race; then it takes presses.
+  void reopenHome() {
+    GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
+    seconds(0.6f);
+  }
+  static Quennet::Input::ID filter() { return EventHandlerBase::_instance->onlyAllowInputId; }
+  static bool isSeen(std::string_view name) { return static_cast<bool>(engine::Scenes::findByName(name)); }
+  // Of the label at this path below the first object of this name.
+  static std::string text(std::string_view name, std::string_view path) {
+    return engine::Scenes::findByName(name)->transform().find(path)->getComponent<engine::Label>()->text();
+  }
+
+private:
+  void settle() {
+    EXPECT_TRUE(reachMenu());
+    seconds(0.6f);
+  }
+};
