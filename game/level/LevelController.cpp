@@ -36,7 +36,6 @@
 #include "game/ui/race/UiCanvas_PauseMenu.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/Tools.hpp"
-#include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/util/scene/AnimatorExtensions.hpp"
 
 #include <algorithm>

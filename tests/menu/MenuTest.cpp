@@ -123,7 +123,7 @@ TEST(Menu, LeadsIntoARunAndBack) {
   ASSERT_TRUE(world.reachMenu());
   expectScreen(world, GUIPANEL::UiCanvas_Home);
   for (int run = 0; run < 2; ++run) {
-    world.tap("Play");
+    world.tap("Free run");
     ASSERT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }, 10));
     expectScreen(world, GUIPANEL::UiCanvas_GamePlay);
     const float way = Gval::playerTransform->position().z;
@@ -158,7 +158,7 @@ TEST(Menu, SelectsRacesAndLocksThoseThatNeedMoreLikes) {
   world.tap("Next");
   world.frames(3);
   EXPECT_EQ(RaceModule::Instance()->RaceIndex(), 1);
-  EXPECT_FALSE(engine::Scenes::findByName("Play")) << "needs 150 likes";
+  EXPECT_FALSE(engine::Scenes::findByName("Play")) << "needs more likes";
   world.tap("Previous");
   world.frames(3);
   EXPECT_TRUE(engine::Scenes::findByName("Play"));

@@ -120,7 +120,8 @@ TEST(Home, WearsOnlySkinsThatAreOwned) {
   MenuWorld world;
   PlayerProgress::SkinValue& skins = PlayerProgressModule::instance()->skinsProgress->value;
   skins.Give(SkinID::Mabbet_Colour03_);
-  for (const char* const arg : {"3", "-1", "2000000000", "x"}) EventHandlerBase::_instance->DefaultBehaviour(ID::Button_SelectSkin, arg);
+  for (const char* const arg : {"3", "-1", "2000000000", "x"})
+    EventHandlerBase::_instance->DefaultBehaviour(ID::Button_SelectSkin, arg);
   EXPECT_EQ(DataHandler::instance->SelectedCharacter(), Character::Mabbet_Colour03_);
   EXPECT_FALSE(skins.IsAnyNewAlerts());
   world.seconds(0.5f);

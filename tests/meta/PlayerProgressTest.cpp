@@ -1,6 +1,7 @@
 #include "engine/content/Preferences.hpp"
 #include "game/meta/progress/EventsGameModule.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/MetaContent.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
@@ -12,27 +13,30 @@
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
-#include "game/meta/progress/MetaContent.hpp"
 #include "tests/meta/MenuWorld.hpp"
 
 using engine::Preferences;
 
 TEST(PlayerProgress, IsOnDiskAtTheEndOfTheFrameAndADamagedRecordCostsNoOther) {
   const TestFolder folder;
-  GameWorld::earlierRun(folder.path, [](GameWorld& world) {
-    ASSERT_TRUE(world.reachMenu());
-    PlayerProgress::ResourcesPlayerProgress& resources = *PlayerProgressModule::instance()->resources;
-    resources.value.Modify("gold", -30);
-    resources.value.Modify("LIKE", 5);
-    resources.Save();
-    EXPECT_EQ(Preferences::getText("Resources"), R"({"entries":[{"id":"GOLD","amount":70},{"id":"LIKE","amount":5}]})");
-    Preferences::setText("Stats", R"({"run":7,"cli)");
-    Preferences::setText("Skins", R"({"equipped":2000000000})");
-    Preferences::setText("RaceRecord", R"({"raceIndex":-5,"giveUpCount":3})");
-    Preferences::setText("Timed Chest", R"({"entries":[{"chest":"WALLRUN_TRAINING_BAG_EPIC"}]})");
-    world.frames();
-    std::_Exit(testing::Test::HasFailure());  // killed
-  }, MenuWorld::prepare);
+  GameWorld::earlierRun(
+      folder.path,
+      [](GameWorld& world) {
+        ASSERT_TRUE(world.reachMenu());
+        PlayerProgress::ResourcesPlayerProgress& resources = *PlayerProgressModule::instance()->resources;
+        resources.value.Modify("gold", -30);
+        resources.value.Modify("LIKE", 5);
+        resources.Save();
+        EXPECT_EQ(
+            Preferences::getText("Resources"), R"({"entries":[{"id":"GOLD","amount":70},{"id":"LIKE","amount":5}]})");
+        Preferences::setText("Stats", R"({"run":7,"cli)");
+        Preferences::setText("Skins", R"({"equipped":2000000000})");
+        Preferences::setText("RaceRecord", R"({"raceIndex":-5,"giveUpCount":3})");
+        Preferences::setText("Timed Chest", R"({"entries":[{"chest":"WALLRUN_TRAINING_BAG_EPIC"}]})");
+        world.frames();
+        std::_Exit(testing::Test::HasFailure());  // killed
+      },
+      MenuWorld::prepare);
 
   MenuWorld world(folder.path);
   const PlayerProgressModule& progress = *PlayerProgressModule::instance();
@@ -54,7 +58,9 @@ TEST(PlayerProgress, SaysSoWhenItCannotBeWritten) {
   PlayerProgressModule::instance()->resources->Save();
   world.seconds(0.5f);
   EXPECT_NE(GameWorld::shownError(), "");
-  EXPECT_EQ(std::ranges::count_if(world.errors(), [](const std::string& line) { return line.find("Could not write") != line.npos; }), 1);
+  EXPECT_EQ(std::ranges::count_if(
+                world.errors(), [](const std::string& line) { return line.find("Could not write") != line.npos; }),
+      1);
 }
 
 TEST(RaceModule, KeepsTheRoundsOfARace) {
@@ -101,7 +107,9 @@ TEST(VictoryRoad, TellsRaceRewardAndLeagueByTrophies) {
     std::string raceID;
     VictoryRoadTier league;
   };
-  for (const Case& c : {Case{0, -1, 3, "", VictoryRoadTier::Newbie}, Case{30, 1, 2, "b", VictoryRoadTier::Gold}, Case{15, 0, 1, "a", VictoryRoadTier::Iron}}) {
+  for (const Case& c : {Case{0, -1, 3, "", VictoryRoadTier::Newbie},
+           Case{30, 1, 2, "b", VictoryRoadTier::Gold},
+           Case{15, 0, 1, "a", VictoryRoadTier::Iron}}) {
     progress.victoryRoadPlayerProgress->value.SetTrophies(c.trophies);
     EXPECT_EQ(progress.GetRaceIndexInVictoryRoad(false), c.raceIndex);
     EXPECT_EQ(progress.GetCurrentVictoryRoadRewardId(), c.rewardId);
@@ -153,7 +161,8 @@ TEST(Gadgets, CanBeUpgradedWithExactlyEnough) {
     int level, shards, gold;
     bool upgradable;
   };
-  for (const Case c : {Case{2, 6, 80, true}, Case{2, 5, 80, false}, Case{2, 6, 79, false}, Case{13, 9999, 9999, false}}) {
+  for (const Case c :
+      {Case{2, 6, 80, true}, Case{2, 5, 80, false}, Case{2, 6, 79, false}, Case{13, 9999, 9999, false}}) {
     gadgets.gadgetProgressions->value.own = {{"EQ_20001", c.level, c.shards}};
     PlayerProgressModule::instance()->resources->value.Set("GOLD", c.gold);
     EXPECT_EQ(PlayerGadgetHelper::IsCanUpgradeEquipped(), c.upgradable);
@@ -200,7 +209,8 @@ TEST(MetaTables, FitEachOther) {
   for (const GadgetConfigValue& gadget : gadgets.gadgetConfigAsset->values) {
     EXPECT_TRUE(gadgetSprites->Get(gadget.iD).sprite) << gadget.iD;
     const GadgetLevelUpCostConfigAsset& costs = *gadgets.gadgetLevelUpCostConfigAsset;
-    for (int level = costs.GetStartingLevel(gadget.rarity), sum = 0; level < GadgetLevelUpCostConfig::MAX_LEVEL; ++level) {
+    for (int level = costs.GetStartingLevel(gadget.rarity), sum = 0; level < GadgetLevelUpCostConfig::MAX_LEVEL;
+         ++level) {
       const GadgetLevelUpCostConfig cost = costs.Get(gadget.rarity, level);
       EXPECT_GT(cost.goldToLevelUp, 0);
       EXPECT_EQ(cost.cumulativeShards, sum += cost.shardsToLevelUp) << gadget.iD << " " << level;

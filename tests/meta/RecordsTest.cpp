@@ -37,7 +37,8 @@ TEST(TrainingBags, FillFourSlotsAndTellTheirTime) {
 
   using Slot = UiContent_TimedChestSlot;
   EXPECT_EQ(Slot::WaitText(3599) + " " + Slot::WaitText(3600), "3599s 1h");
-  EXPECT_EQ(Slot::RemainingText(59) + ", " + Slot::RemainingText(61) + ", " + Slot::RemainingText(3900), "59s, 01m 01s, 1h 05m");
+  EXPECT_EQ(Slot::RemainingText(59) + ", " + Slot::RemainingText(61) + ", " + Slot::RemainingText(3900),
+      "59s, 01m 01s, 1h 05m");
 
   TimedChestConfigAsset chances;
   chances.values = {{Rarity::Common, 0}, {Rarity::Rare, 90}};
@@ -48,7 +49,28 @@ TEST(TrainingBags, FillFourSlotsAndTellTheirTime) {
 }
 
 TEST(TableRows, AreReadFromSpreadsheets) {
-  std::vector<std::string> row{"id", "name", "Rare", "", "", "NONE", "0", "WALLRUN", "1%", "0.5%", "a", "8", "none", "", "Iron", "TRUE", "2%", "0%", "b", "12.5%", "1%", "c"};
+  std::vector<std::string> row{"id",
+      "name",
+      "Rare",
+      "",
+      "",
+      "NONE",
+      "0",
+      "WALLRUN",
+      "1%",
+      "0.5%",
+      "a",
+      "8",
+      "none",
+      "",
+      "Iron",
+      "TRUE",
+      "2%",
+      "0%",
+      "b",
+      "12.5%",
+      "1%",
+      "c"};
   const GadgetConfigValue gadget = GadgetConfigValue::Create(row);
   EXPECT_EQ(gadget.defaultBoost, 12.5f);
   EXPECT_EQ(gadget.maxLevelBoost, "c");
@@ -64,7 +86,8 @@ TEST(TableRows, AreReadFromSpreadsheets) {
   EXPECT_EQ(race.positionRangeToComplete, 3);
   EXPECT_EQ(race.botPowerRangeMinInPercent, -10);
   EXPECT_EQ(race.gadgetRarities, (std::vector{Rarity::Rare, Rarity::NONE}));
-  EXPECT_EQ(GameSettings::DifficultyConfig::Create({"", "1", "", "9", "3", "Common, Epic", "5", "0"}).rarity, RarityFlag::EpicCommon);
+  EXPECT_EQ(GameSettings::DifficultyConfig::Create({"", "1", "", "9", "3", "Common, Epic", "5", "0"}).rarity,
+      RarityFlag::EpicCommon);
   EXPECT_EQ(GiftBox::Create({"", "box", "", "5-5"}).Likes(), 5);
 }
 
@@ -72,7 +95,8 @@ TEST(Mission, PacksItsState) {
   TestErrors errors;
   EXPECT_EQ(MissionBase::PackMissionSave(1234, 3, 2), 1234 * 256 + 23);
   EXPECT_EQ(MissionBase::PackMissionSave(0, 12, 11), 99);
-  EXPECT_EQ(errors.take(), "PackMissionSave completedCount too big 12\nPackMissionSave claimedCount too big 11 completedCount 9\n");
+  EXPECT_EQ(errors.take(),
+      "PackMissionSave completedCount too big 12\nPackMissionSave claimedCount too big 11 completedCount 9\n");
   MissionBase mission;
   mission.initMissionProgress(MissionBase::PackMissionSave(-5, 9, 8));
   EXPECT_EQ((std::vector{mission.progress, mission.completion, mission.claim}), (std::vector{-5, 9, 8}));
@@ -86,7 +110,8 @@ TEST(Mission, ClimbsThroughItsTargets) {
   EXPECT_TRUE(mission.claimMissionTarget());
   EXPECT_EQ(mission.updateProgress(5, true), MissionBase::ProgressChanged);
   EXPECT_EQ(mission.updateProgress(10, true), MissionBase::TargetCompleted);
-  EXPECT_EQ((std::vector{mission.progress, mission.completion, mission.previousTarget(), mission.currentTarget()}), (std::vector{20, 3, 20, 50}));
+  EXPECT_EQ((std::vector{mission.progress, mission.completion, mission.previousTarget(), mission.currentTarget()}),
+      (std::vector{20, 3, 20, 50}));
 
   MissionBase specific{.targetMax = {10, 20}};
   specific.setMissionTypeToSpecificTargetWithIndex(1);

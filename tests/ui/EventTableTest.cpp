@@ -23,6 +23,7 @@ TEST(EventTable, LeadsIntoARaceAndBack) {
   EXPECT_TRUE(GameWorld::isState(GAMESTATE::MainMenu));
   Gval::playerTransform->object().setActive(true);
 
+  MainBase::UserDataInstance()->setInt(IntValues::FarthestGuide_Seen, 1);
   events.DefaultBehaviour(ID::Button_GoToRace);
   EXPECT_EQ(GUIPanels::instance->activePanelCount(), 0);
   EXPECT_EQ(records.raceStartCount + 10 * records.roundStartCount, 11);

@@ -27,9 +27,11 @@ engine::Ref<engine::SceneObject> rectangleWithIcons(int count) {
 }  // namespace
 
 TEST(Widgets, WriteTimesAndNumbers) {
-  const std::pair<float, std::string> times[] = {{59.999f, "59:99"}, {60, "1:00:00"}, {0.5f, "00:50"}, {83.456f, "1:23:45"}};
+  const std::pair<float, std::string> times[] = {
+      {59.999f, "59:99"}, {60, "1:00:00"}, {0.5f, "00:50"}, {83.456f, "1:23:45"}};
   for (const auto& [seconds, text] : times) EXPECT_EQ(UiContent_RaceResultCell::EndTimeText(seconds), text);
-  const std::pair<int, std::string> numbers[] = {{999, "999"}, {-999, "-999"}, {-1000, "-1,000"}, {1234567, "1,234,567"}};
+  const std::pair<int, std::string> numbers[] = {
+      {999, "999"}, {-999, "-999"}, {-1000, "-1,000"}, {1234567, "1,234,567"}};
   for (const auto& [number, text] : numbers) EXPECT_EQ(NumberText::grouped(number), text);
 }
 

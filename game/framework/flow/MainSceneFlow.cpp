@@ -29,11 +29,11 @@
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/menus/MainMenuCamera.hpp"
 #include "game/ui/menus/MenuCharController.hpp"
+#include "game/ui/menus/UiCanvas_Home.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
-#include "game/ui/menus/UiCanvas_Home.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
 #include <charconv>
@@ -144,8 +144,7 @@ engine::Routine Main::LevelLoading_StartRoutine() {
     if (slots && !RuntimeStatisticsValues->isLevelStartInstant) {
       if (player) player->setParent(&slots->transform());
       slots->setTrigger("Play");
-      menuCharacter->PlayMenuEffect(
-          ResLoad::EffectTemplates::Effect_Teleport_Out, slots->transform().position());
+      menuCharacter->PlayMenuEffect(ResLoad::EffectTemplates::Effect_Teleport_Out, slots->transform().position());
       AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Character_Teleport_Out, false);
       co_await engine::realSeconds(teleportSeconds);
     }
@@ -251,7 +250,8 @@ engine::RoutineHandle Main::MenuLoading_Done() {
 void Main::chooseAllowedCharacter() {
   DataHandler& data = *DataHandler::instance;
   const Character unlocked = std::exchange(UiCanvas_Home::characterUnlockedInPreviousMission, Character::None);
-  if (unlocked != Character::None && ResLoad::instance->GeneralConfigs->CheckFlag(GeneralConfigsAsset::BOOLEANFLAGS::SimplifiedUIFlow))
+  if (unlocked != Character::None &&
+      ResLoad::instance->GeneralConfigs->CheckFlag(GeneralConfigsAsset::BOOLEANFLAGS::SimplifiedUIFlow))
     data.setSelectedCharacter(unlocked);
   data.setSelectedCharacter(ResLoad::instance->GetCharacterOriginalType(data.SelectedCharacter()));
   if (!data.IsCharacterUnlocked(data.SelectedCharacter())) data.setSelectedCharacter(Character::Mabbet);

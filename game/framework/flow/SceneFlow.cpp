@@ -12,8 +12,8 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
-#include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/ui/menus/LoadMainMenuSkip.hpp"
+#include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/util/Tools.hpp"
 
 using engine::nextFrame;

@@ -8,6 +8,7 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/net/packets/PacketSharedData.hpp"
 #include "game/net/session/PacketHandler.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
@@ -24,7 +25,6 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
-#include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>

@@ -1,38 +1,38 @@
 // What each event of the screens does in the game.
 
+#include "engine/base/Random.hpp"
 #include "engine/scene/OperationArgument.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/screens/home/NavigationBar.hpp"
+#include "game/meta/screens/home/Teacher.hpp"
+#include "game/meta/screens/home/UiContent_TimedChest.hpp"
 #include "game/meta/screens/race/UiCanvas_QuitRaceConfirmation.hpp"
+#include "game/meta/tables/SkinsAsset.hpp"
 #include "game/persistence/save/DataHandler.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
+#include "game/presentation/characters/AccessoriesAsset.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
 #include "game/services/ads/AdToWatch.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/events/EventHandler.hpp"
 #include "game/ui/menus/LanguageSelect.hpp"
 #include "game/ui/menus/MainMenuCamera.hpp"
+#include "game/ui/menus/MenuCharController.hpp"
+#include "game/ui/menus/UiCanvas_ShortMessages.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "game/util/scene/SceneTools.hpp"
-#include "engine/base/Random.hpp"
-#include "game/meta/progress/GadgetProgressModule.hpp"
-#include "game/meta/progress/PlayerProgressModule.hpp"
-#include "game/meta/progress/TutorialPlayerProgressModule.hpp"
-#include "game/meta/screens/home/NavigationBar.hpp"
-#include "game/meta/screens/home/Teacher.hpp"
-#include "game/meta/screens/home/UiContent_TimedChest.hpp"
-#include "game/meta/tables/SkinsAsset.hpp"
-#include "game/presentation/audio/AudioSystem.hpp"
-#include "game/presentation/characters/AccessoriesAsset.hpp"
-#include "game/ui/menus/MenuCharController.hpp"
-#include "game/ui/menus/UiCanvas_ShortMessages.hpp"
 #include "game/util/text/StringExtensions.hpp"
 
 #include <algorithm>
@@ -352,7 +352,8 @@ void showFreeChest(const Event&) {
 void showCape(const Event&) {
   const std::int32_t secondsLeft = ResLoad::instance->accessoriesAsset->GetAccessoryUnlockPrice(AccessoryType::Cape) -
                                    DataHandler::instance->getSecondsSinceFirstLaunch();
-  const std::string state = secondsLeft <= 0 ? "Unlocked!" : "Unlocks in: " + Tools::ReturnTimeInHoursMinutesSecondsFormat(secondsLeft);
+  const std::string state =
+      secondsLeft <= 0 ? "Unlocked!" : "Unlocks in: " + Tools::ReturnTimeInHoursMinutesSecondsFormat(secondsLeft);
   GUIPanels::instance->ShowGUIPopupAsync(PopupType::GeneralUnlockInfo,
       "Heroic Cape",
       state + "\n\nWhen in the air, tap and hold to glide a long distance.",
@@ -377,9 +378,11 @@ void wearSkin(SkinID skin) {
   DataHandler& data = *DataHandler::instance;
   if (const auto character = engine::parse<Character>(engine::nameOf(skin))) data.setSelectedCharacter(*character);
   LevelController::InstantiatePlayer(data.SelectedCharacter(), AccessoryType::COUNT, true, CharacterType::Player);
-  if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController) menu->MenuCharacterController->ResetCharacters(false);
+  if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController)
+    menu->MenuCharacterController->ResetCharacters(false);
 
-  const int sound = engine::Random::range(int{engine::toInt(AudioEffectClips::SFX_Mb_Equip_Skin_01)}, engine::toInt(AudioEffectClips::SFX_Mb_Equip_Skin_05) + 1);
+  const int sound = engine::Random::range(int{engine::toInt(AudioEffectClips::SFX_Mb_Equip_Skin_01)},
+      engine::toInt(AudioEffectClips::SFX_Mb_Equip_Skin_05) + 1);
   AudioSystem::instance->playEffectClip(static_cast<AudioEffectClips>(sound), false);
 }
 

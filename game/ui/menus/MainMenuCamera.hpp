@@ -19,7 +19,7 @@ public:
   static inline float BrinmoBaseWorldPosFarZ = 0;  // BrinmoBaseZDepth of the last menu, for the level
 
   engine::Ref<MenuCharController> MenuCharacterController;  // none while there is no character
-  engine::Ref<engine::Transform> Theme_Background;  // the scenery becomes its child
+  engine::Ref<engine::Transform> Theme_Background;          // the scenery becomes its child
   bool LoadingBackground = false;                           // the first scenery is on its way
   float BrinmoBaseZDepth = 0;                               // where the ground under the character ends
 

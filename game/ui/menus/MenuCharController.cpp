@@ -24,9 +24,7 @@ COMPONENT(MenuCharController, engine::Behaviour);
 OPERATION(MenuCharController, PlayEntranceAnims);
 OPERATION(MenuCharController, Testing_SetCharacter);
 
-void MenuCharController::onCreate() {
-  menuTemplateLoadHandle = startRoutine(LoadMenuTemplates());
-}
+void MenuCharController::onCreate() { menuTemplateLoadHandle = startRoutine(LoadMenuTemplates()); }
 
 void MenuCharController::onStart() {
   if (!pastime.isRunning()) pastime = startRoutine(fidget());
@@ -110,7 +108,8 @@ engine::Routine MenuCharController::enter() {
   while (menuTemplateLoadHandle.isRunning() || !GUIPanels::instance->isPanelActiveOrLoading(GUIPANEL::UiCanvas_Home))
     co_await engine::nextFrame;
 
-  const engine::Ref<engine::Transform> character = characterTeleportSlots ? characterTeleportSlots->transform().child(0) : nullptr;
+  const engine::Ref<engine::Transform> character =
+      characterTeleportSlots ? characterTeleportSlots->transform().child(0) : nullptr;
   if (!character) {
     Log::WriteError("EntranceAnimsHandler slot null or transform child out of bounds");
     co_return;
@@ -133,13 +132,16 @@ engine::Routine MenuCharController::LoadMenuTemplates() {
     EffectTemplates effect;
     int count;
   };
-  static constexpr Stock stocks[] = {{EffectTemplates::Effect_Teleport_In, 3}, {EffectTemplates::Effect_Teleport_Out, 2}};
+  static constexpr Stock stocks[] = {
+      {EffectTemplates::Effect_Teleport_In, 3}, {EffectTemplates::Effect_Teleport_Out, 2}};
 
   co_await engine::nextFrame;
   for (const Stock& stock : stocks) {
-    ObjectPool& pool = *(menuEffectPools[stock.effect] = std::make_unique<ObjectPool>(engine::nameOf(stock.effect), stock.count));
+    ObjectPool& pool =
+        *(menuEffectPools[stock.effect] = std::make_unique<ObjectPool>(engine::nameOf(stock.effect), stock.count));
     pool.DefaultParent = &transform();
-    const AsyncLoadPtr load = ResLoad::LoadBundleAssetAsync<engine::Transform>(ResLoad::GetEffectTemplatePath(stock.effect), ResLoad::TemplateExtension);
+    const AsyncLoadPtr load = ResLoad::LoadBundleAssetAsync<engine::Transform>(
+        ResLoad::GetEffectTemplatePath(stock.effect), ResLoad::TemplateExtension);
     co_await loaded(load);
     if (!load->transform()) continue;
     pool.SetTemplate(load->transform());
@@ -150,7 +152,8 @@ engine::Routine MenuCharController::LoadMenuTemplates() {
 engine::Ref<EffectPlayer> MenuCharController::PlayMenuEffect(EffectTemplates effect, const engine::Vector3& position) {
   const auto found = menuEffectPools.find(effect);
   if (found == menuEffectPools.end() || !found->second->TemplateSet) {
-    Log::WriteError((found == menuEffectPools.end() ? "No object pool for effect " : "Pool not populated yet ") + engine::nameOf(effect));
+    Log::WriteError((found == menuEffectPools.end() ? "No object pool for effect " : "Pool not populated yet ") +
+                    engine::nameOf(effect));
     return {};
   }
   const ObjectPool::ItemPtr item = found->second->TakeItem(false);

@@ -1,17 +1,17 @@
 #include "game/ui/menus/UIController.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/time/Time.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
-#include "game/meta/progress/PlayerProgressModule.hpp"
-#include "game/ui/events/EventHandlerBase.hpp"
-#include "engine/time/Time.hpp"
 #include "game/meta/progress/EventsGameModule.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/net/session/NetworkPacketHandler.hpp"
-#include "game/util/text/NumberText.hpp"
+#include "game/ui/events/EventHandlerBase.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "game/util/text/NumberText.hpp"
 
 COMPONENT(UIController, engine::Behaviour);
 

@@ -48,8 +48,23 @@ public:
   void onCreate() override;
   void onStart() override;
 
-  FIELDS(
-      UIResourceCanvas, pauseUiCanvas, PauseButton, likeCounter, coinCounter, ticketCounter, gemCounter, likeIcon, likeText, coinText, ticketText, gemText, ConnectedToServerText, startSize, overshoot, TweenType, duration)
+  FIELDS(UIResourceCanvas,
+      pauseUiCanvas,
+      PauseButton,
+      likeCounter,
+      coinCounter,
+      ticketCounter,
+      gemCounter,
+      likeIcon,
+      likeText,
+      coinText,
+      ticketText,
+      gemText,
+      ConnectedToServerText,
+      startSize,
+      overshoot,
+      TweenType,
+      duration)
 
 private:
   void GUIPanelUpdate(GUIPANEL panel);

@@ -85,7 +85,8 @@ void UiCanvas_Home::show() {
   showRace(isUnlocked);
   showProgress();
   CharacterToUpgrade = DataHandler::instance->SelectedCharacter();
-  if (!std::exchange(isFirstShow, false) && MainMenuCamera::instance) MainMenuCamera::instance->SetLocation(race.location);
+  if (!std::exchange(isFirstShow, false) && MainMenuCamera::instance)
+    MainMenuCamera::instance->SetLocation(race.location);
   isLikesAdded = false;
 
   countOpening(!std::exchange(PanelActivatedOnce, true));
@@ -109,7 +110,9 @@ void UiCanvas_Home::showRace(bool isUnlocked) {
   const RacesAsset::Race& race = module.Race();
   const char* const state = isLikesAdded && isUnlockNewStage ? "Unlocking" : isUnlocked ? "Unlocked" : "Locked";
   previewGroupAnim->play(std::string("PreviewGroup_") + state, 0);
-  previewImage->setSprite(race.PreviewImage.empty() ? nullptr : ResLoadBase::LoadBundleAsset<engine::Sprite>("Sprites/" + race.PreviewImage, ResLoadBase::ImageExtension));
+  previewImage->setSprite(race.PreviewImage.empty() ? nullptr
+                                                    : ResLoadBase::LoadBundleAsset<engine::Sprite>(
+                                                          "Sprites/" + race.PreviewImage, ResLoadBase::ImageExtension));
   for (const auto label : {raceNameText, raceNameLockedText})
     if (label) label->setText(race.name);
   for (const auto label : {raceIndexText, raceIndexLockedText})
@@ -122,7 +125,7 @@ void UiCanvas_Home::showProgress() {
   const RaceModule& module = *RaceModule::Instance();
   const std::int32_t unlocked = RaceUnlocker::UnlockedRaceCount();
   const bool someLocked = unlocked < module.RacesCount();
-  currLikeText->setText(std::to_string(RaceUnlocker::Likes() - likesToAdd));
+  if (!filling.isRunning()) currLikeText->setText(std::to_string(RaceUnlocker::Likes() - likesToAdd));
   needLikeText->setText(std::to_string(someLocked ? module.GetRace(unlocked).likesRequirement : 0));
   toUnlockObject->setActive(someLocked);
   if (_breadCrumbs) _breadCrumbs->SetSprite(-likesToAdd);
@@ -132,13 +135,17 @@ void UiCanvas_Home::startGadgetLesson() {
   // The tally and the lesson of the bags come first.
   const ID filter = EventHandlerBase::_instance->onlyAllowInputId;
   if (filter == ID::LAST || filter == ID::Button_TimedChestClicked) return;
-  if (Teacher::IsUpgradeGadgetTutorial()) Teacher::PointAt(raceButton, ID::Button_GoToRace, TutorialType::UpgradeGadget);
-  if (Teacher::IsPlaySkateBoardTutorial()) Teacher::PointAt(raceButton, ID::Button_GoToRace, TutorialType::SelectSkateboard);
+  if (Teacher::IsUpgradeGadgetTutorial())
+    Teacher::PointAt(raceButton, ID::Button_GoToRace, TutorialType::UpgradeGadget);
+  if (Teacher::IsPlaySkateBoardTutorial())
+    Teacher::PointAt(raceButton, ID::Button_GoToRace, TutorialType::SelectSkateboard);
 }
 
 // --- the likes of a race
 
-bool UiCanvas_Home::IsUnlockNewStage() const { return RaceUnlocker::UnlockedRaceCount() != RaceUnlocker::GetUnlockedRaceCount(-likesToAdd); }
+bool UiCanvas_Home::IsUnlockNewStage() const {
+  return RaceUnlocker::UnlockedRaceCount() != RaceUnlocker::GetUnlockedRaceCount(-likesToAdd);
+}
 
 void UiCanvas_Home::bankLikes() {
   RaceModule& race = *RaceModule::Instance();
@@ -157,6 +164,7 @@ void UiCanvas_Home::bankLikes() {
   likesToAdd = std::max(likesToAdd, 0);
   isUnlockNewStage = IsUnlockNewStage();
   if (isUnlockNewStage) filterBeforeTally = std::exchange(EventHandlerBase::_instance->onlyAllowInputId, ID::LAST);
+  Teacher::SetWaiting(isUnlockNewStage);
   if (likesToAdd > 0) startRoutine(flyLikes());
 }
 
@@ -208,8 +216,10 @@ void UiCanvas_Home::endTally() {
 
 // A lesson that has set a filter of its own meanwhile keeps it.
 void UiCanvas_Home::giveInputBack() {
+  Teacher::SetWaiting(false);
   ID& filter = EventHandlerBase::_instance->onlyAllowInputId;
-  if (const auto before = std::exchange(filterBeforeTally, std::nullopt); before && filter == ID::LAST) filter = *before;
+  if (const auto before = std::exchange(filterBeforeTally, std::nullopt); before && filter == ID::LAST)
+    filter = *before;
 }
 
 // --- the buttons
@@ -236,7 +246,8 @@ void UiCanvas_Home::ButtonStartMissionClicked() {
 
 void UiCanvas_Home::Button_Offer_Clicked(std::string arg) {
   using enum GeneralConfigsAsset::IAPPlacement;
-  constexpr GeneralConfigsAsset::IAPPlacement placements[] = {MainMenuLeft, MainMenuRight, MenuBackgroundCharacter, MainMenuBottomRight};
+  constexpr GeneralConfigsAsset::IAPPlacement placements[] = {
+      MainMenuLeft, MainMenuRight, MenuBackgroundCharacter, MainMenuBottomRight};
   const std::optional<std::int32_t> place = Tools::parseInt(arg);
   if (!place) return Log::WriteError("Int.TryParse failed.");
   if (*place < 0 || *place >= std::ssize(placements)) return Log::WriteError("Invalid argument");
@@ -245,13 +256,16 @@ void UiCanvas_Home::Button_Offer_Clicked(std::string arg) {
     GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_OfferView, {offer, 0, panelType});
 }
 
-void UiCanvas_Home::ShowCharTuto() { TutorialSystem::GetOrCreateInstance()->TryShowMenuTutorial(IntValueFlag::CharacterUpgradeTutorialSeen); }
+void UiCanvas_Home::ShowCharTuto() {
+  TutorialSystem::GetOrCreateInstance()->TryShowMenuTutorial(IntValueFlag::CharacterUpgradeTutorialSeen);
+}
 
 void UiCanvas_Home::DoVictoryRoad() {
   const VictoryRoadSummary::Standing standing = VictoryRoadSummary::CurrentStanding();
   raceIndexText->setText("RACE " + std::to_string(standing.racesUnlocked));
   if (victoryRoad) victoryRoad->Show(standing);
-  if (MainMenuCamera::instance) MainMenuCamera::instance->SetLocation(RaceModule::Instance()->GetRace(standing.raceIndex).location);
+  if (MainMenuCamera::instance)
+    MainMenuCamera::instance->SetLocation(RaceModule::Instance()->GetRace(standing.raceIndex).location);
   showHomeTab();
 }
 

@@ -57,7 +57,25 @@ public:
   // The likes that are still flying open another race.
   bool IsUnlockNewStage() const;
 
-  FIELDS(likesIconPerPoint, likesTextInterval, likesTextPerInterval, raceIndexText, raceNameText, raceIndexLockedText, raceNameLockedText, raceLocationText, unlockText, currLikeText, needLikeText, toUnlockObject, previewImage, raceButton, previewGroupAnim, _breadCrumbs, pickUp_Left, pickUp_Right, victoryRoad)
+  FIELDS(likesIconPerPoint,
+      likesTextInterval,
+      likesTextPerInterval,
+      raceIndexText,
+      raceNameText,
+      raceIndexLockedText,
+      raceNameLockedText,
+      raceLocationText,
+      unlockText,
+      currLikeText,
+      needLikeText,
+      toUnlockObject,
+      previewImage,
+      raceButton,
+      previewGroupAnim,
+      _breadCrumbs,
+      pickUp_Left,
+      pickUp_Right,
+      victoryRoad)
 
 private:
   void bankLikes();

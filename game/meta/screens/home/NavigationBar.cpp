@@ -29,7 +29,8 @@ void ToGadgetButton::onEnable() {
 }
 
 void ToGadgetButton::Refresh() {
-  if (instance) instance->alert->setActive(GadgetProgressModule::instance()->gadgetProgressions->value.IsAnyNewAlerts());
+  if (instance)
+    instance->alert->setActive(GadgetProgressModule::instance()->gadgetProgressions->value.IsAnyNewAlerts());
 }
 
 void ToSkinButton::onEnable() {

@@ -1,6 +1,7 @@
 #include "game/meta/screens/home/Teacher.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/RectTransform.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
@@ -23,7 +24,8 @@ void Teacher::onFrame() {
 
 // --- whole steps of a lesson
 
-void Teacher::PointAt(engine::Ref<engine::RectTransform> control, Quennet::Input::ID event, TutorialType type, std::int32_t id) {
+void Teacher::PointAt(
+    engine::Ref<engine::RectTransform> control, Quennet::Input::ID event, TutorialType type, std::int32_t id) {
   if (InvertMasker::Instance) InvertMasker::Instance->SetTarget(control);
   if (Instance) {
     Instance->ShowFinger(control);
@@ -41,11 +43,20 @@ void Teacher::Dismiss() {
   EventHandlerBase::_instance->ClearOnlyAllowInputId();
 }
 
+void Teacher::SetWaiting(bool waiting) {
+  if (InvertMasker::Instance) InvertMasker::Instance->getComponentInParents<engine::Canvas>()->setEnabled(!waiting);
+  if (Instance) Instance->getComponentInParents<engine::Canvas>()->setEnabled(!waiting);
+}
+
 // --- which lesson is due
 
-bool Teacher::IsUpgradeGadgetTutorialActive() { return TutorialPlayerProgressModule::Instance()->IsActive(TutorialType::UpgradeGadget); }
+bool Teacher::IsUpgradeGadgetTutorialActive() {
+  return TutorialPlayerProgressModule::Instance()->IsActive(TutorialType::UpgradeGadget);
+}
 
-bool Teacher::IsUpgradeGadgetTutorial() { return IsUpgradeGadgetTutorialActive() && PlayerGadgetHelper::IsCanUpgradeEquipped(); }
+bool Teacher::IsUpgradeGadgetTutorial() {
+  return IsUpgradeGadgetTutorialActive() && PlayerGadgetHelper::IsCanUpgradeEquipped();
+}
 
 bool Teacher::IsPlaySkateBoardTutorial() {
   return GadgetProgressModule::instance()->gadgetProgressions->value.GetIsOwn(GadgetConfigValue::SKATEBOARD_ID) &&
@@ -71,7 +82,8 @@ void Teacher::Setup(TutorialType type, std::int32_t id) {
   const auto belongs = [=](const TeachingText& text) { return text.t == type && text.id == id; };
   for (const TeachingText& text : texts) {
     // Several steps may share one text.
-    text.o->setActive(std::ranges::any_of(texts, [&](const TeachingText& step) { return step.o == text.o && belongs(step); }));
+    text.o->setActive(
+        std::ranges::any_of(texts, [&](const TeachingText& step) { return step.o == text.o && belongs(step); }));
     if (belongs(text)) finger->setLocalScale({text.flipX ? -1.0f : 1.0f, text.flipY ? -1.0f : 1.0f, 1});
   }
 }

@@ -28,9 +28,12 @@ public:
   // --- whole steps of a lesson
 
   // Spotlight and finger on a control, its text, and no other event but its own.
-  static void PointAt(engine::Ref<engine::RectTransform> control, Quennet::Input::ID event, TutorialType type, std::int32_t id = 0);
+  static void PointAt(
+      engine::Ref<engine::RectTransform> control, Quennet::Input::ID event, TutorialType type, std::int32_t id = 0);
   // Takes all of that away; also outside the menu.
   static void Dismiss();
+  // A step is kept but not seen, while something else comes first.
+  static void SetWaiting(bool waiting);
 
   // --- which lesson is due
 

@@ -62,6 +62,7 @@ void UiContent_Stats::AddToken() {
   rowOf(flying.front().stat).anim->play("Pulse", 0);
   flying.erase(flying.begin());
   Refresh();
-  if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController) menu->MenuCharacterController->AnimateDance();
+  if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController)
+    menu->MenuCharacterController->AnimateDance();
   AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Token_Collected, false);
 }

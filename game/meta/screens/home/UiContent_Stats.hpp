@@ -40,7 +40,9 @@ private:
 
   engine::Routine fly(std::vector<Reward> rewards);
   void AddToken();
-  const Row& rowOf(StatType stat) const { return stat == StatType::run ? run : stat == StatType::climb ? climb : wallRun; }
+  const Row& rowOf(StatType stat) const {
+    return stat == StatType::run ? run : stat == StatType::climb ? climb : wallRun;
+  }
   std::int32_t pointsOnTheirWay(StatType stat) const;
 
   engine::Asset<StatsTokenConfigAsset> statsConfig;

@@ -72,7 +72,9 @@ void UiContent_TimedChest::onCreate() {
   if (!TutorialPlayerProgressModule::Instance()->IsActive(TutorialType::TrainingBag)) return;
   for (std::int32_t slot = TimedChestValue::MAX - 1; slot >= 0; --slot)
     if (savedBags().GetRarity(slot) == Rarity::Common)
-      return Teacher::PointAt(slots.at(slot)->getComponent<engine::RectTransform>(), ID::Button_TimedChestClicked, TutorialType::TrainingBag);
+      return Teacher::PointAt(slots.at(slot)->getComponent<engine::RectTransform>(),
+          ID::Button_TimedChestClicked,
+          TutorialType::TrainingBag);
   Log::WriteWarning("Something went wrong");
 }
 
@@ -80,7 +82,9 @@ void UiContent_TimedChest::onFrame() {
   for (std::int32_t slot = 0; slot < TimedChestValue::MAX; ++slot) showSlot(slot);
 }
 
-std::int32_t UiContent_TimedChest::waitInSeconds(std::int32_t slot) const { return timedChestConfigAsset->Get(savedBags().GetRarity(slot)).waitInSeconds; }
+std::int32_t UiContent_TimedChest::waitInSeconds(std::int32_t slot) const {
+  return timedChestConfigAsset->Get(savedBags().GetRarity(slot)).waitInSeconds;
+}
 
 std::int64_t UiContent_TimedChest::ticksLeft(std::int32_t slot) const {
   // After the clock was set back the training begins anew, instead of lasting until the old time has come again.
@@ -125,7 +129,8 @@ void UiContent_TimedChest::InteractWithChest(std::int32_t slot) {
 
   if (!bags.GetIsStarted(slot)) {
     PlayerProgressModule::instance()->StartTimeChest(slot);
-    if (isFirstBag) TutorialPlayerProgressModule::Instance()->Advance(TutorialType::TrainingBag, TutorialType::TrainingBagCountDown);
+    if (isFirstBag)
+      TutorialPlayerProgressModule::Instance()->Advance(TutorialType::TrainingBag, TutorialType::TrainingBagCountDown);
   } else if (ticksLeft(slot) <= 0) {
     open(slot);
   } else if (!isFirstBag) {

@@ -20,7 +20,8 @@ COMPONENT(VictoryRoadSummary, engine::Behaviour);
 
 VictoryRoadSummary::Standing VictoryRoadSummary::CurrentStanding() {
   const PlayerProgressModule& progress = *PlayerProgressModule::instance();
-  Standing standing{.trophies = progress.victoryRoadPlayerProgress->value.trophies, .racesUnlocked = progress.GetRaceIndexInVictoryRoad(false) + 1};
+  Standing standing{.trophies = progress.victoryRoadPlayerProgress->value.trophies,
+      .racesUnlocked = progress.GetRaceIndexInVictoryRoad(false) + 1};
   for (const VictoryRoadReward& row : progress.VictoryRoadAsset()->rewards) {
     standing.trophiesRangeMax = row.unlock;
     if (row.rewardGroup.empty()) continue;
@@ -53,7 +54,8 @@ void VictoryRoadSummary::Show(const Standing& standing) {
 
 engine::Asset<engine::Sprite> VictoryRoadSummary::pictureOf(const std::string& rewardID) const {
   const RewardGroup reward = rewardGroupAsset->Get(rewardID);
-  if (reward.IsSkin()) return PlayerProgressModule::instance()->skinsAsset->GetSkinStyleSkinReward(reward.itemID).sprite;
+  if (reward.IsSkin())
+    return PlayerProgressModule::instance()->skinsAsset->GetSkinStyleSkinReward(reward.itemID).sprite;
   if (reward.IsRandomSkin()) return gachaSpriteAsset->Get(reward.rewardType).sprite;
   if (reward.IsGachaChest()) return gachaSpriteAsset->Get(reward.itemID).sprite;
   if (reward.IsCurrency()) return currencySpritesAsset->Get("Gold").sprite;

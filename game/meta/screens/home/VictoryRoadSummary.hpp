@@ -34,7 +34,15 @@ public:
 
   void onStart() override { Show(CurrentStanding()); }
 
-  FIELDS(victoryRoadTierSpritesAsset, currencySpritesAsset, gachaSpriteAsset, gadgetSpritesAsset, rewardGroupAsset, trophiesText, rankIcon, rewardIcon, trophiesBar)
+  FIELDS(victoryRoadTierSpritesAsset,
+      currencySpritesAsset,
+      gachaSpriteAsset,
+      gadgetSpritesAsset,
+      rewardGroupAsset,
+      trophiesText,
+      rankIcon,
+      rewardIcon,
+      trophiesBar)
 
 private:
   engine::Asset<engine::Sprite> pictureOf(const std::string& rewardID) const;
