@@ -5,6 +5,7 @@
 #include "game/ui/events/InputListener.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "tests/support/GameWorld.hpp"
+#include "tools/races/RaceDirector.hpp"
 
 #include <random>
 
@@ -105,13 +106,19 @@ class HostilePlayerTest : public testing::TestWithParam<unsigned> {};
 }  // namespace
 
 TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
+  // Both must have passed: loading takes its frames, however long they are.
   constexpr double moment = 3;
+  constexpr int momentFrames = 300;
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
+  // Some things are made in the first run, and stay.
+  RaceDirector director([&] { world.frames(); });
+  ASSERT_TRUE(director.start({}) && director.goHome());
   const std::size_t objects = objectsInMenu(world);
   HostilePlayer player(world, GetParam());
   std::string present;
   double since = 0;
+  int sinceFrame = 0;
   int races = 0;
   for (int frame = 0; frame < 15'000 && !HasFailure(); ++frame) {
     const bool wasInRace = GameWorld::isState(GAMESTATE::Game);
@@ -121,8 +128,10 @@ TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
     if (const std::string now = trouble(); now.empty() || now != present) {
       present = now;
       since = engine::Time::unscaledTime();
+      sinceFrame = frame;
     }
-    EXPECT_LT(engine::Time::unscaledTime() - since, present.empty() ? 1e9 : moment) << present << " in frame " << frame;
+    EXPECT_FALSE(engine::Time::unscaledTime() - since > moment && frame - sinceFrame > momentFrames)
+        << present << " in frame " << frame;
   }
   EXPECT_GT(races, 5);
 
@@ -134,4 +143,7 @@ TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, HostilePlayerTest, testing::Values(1, 2, 3));
+// HOSTILE_PLAYERS=100 for a long search.
+INSTANTIATE_TEST_SUITE_P(Seeds,
+    HostilePlayerTest,
+    testing::Range(1u, 1u + (std::getenv("HOSTILE_PLAYERS") ? std::atoi(std::getenv("HOSTILE_PLAYERS")) : 3)));

@@ -131,9 +131,8 @@ engine::Routine Main::LevelLoading_StartRoutine() {
           slots->object().getComponentsInChildren<engine::Animator>(true))
         animator->setUpdateMode(engine::AnimatorTime::Real);
     if (player) {
-      player->setParent({}, false);
+      player->setParent({});
       player->setLocalPosition({});
-      player->setLocalRotation({});
       player->setLocalScale(engine::Vector3::one);
       keepPlayer();
     }

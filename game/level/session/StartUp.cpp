@@ -342,6 +342,7 @@ private:
 
   engine::Routine enterTrack() {
     if (!isRace) player().transform().setPosition({0, level.CurrentGroundY, 0});
+    player().transform().setRotation({});
     if (run.levelStartType == LevelStartType::TeleportToTargetSite) {
       co_await teleportIn();
     } else {
@@ -375,8 +376,10 @@ private:
     player().MyAnimator->setUpdateMode(time);
   }
 
-  // The camera swings from the menu's place to behind the hero, who gets ready.
+  // The hero gets ready while the running camera takes over.
   engine::Routine runIn() {
+    // The light changes with the scenery of the menu; without any it would jump in plain view.
+    if (Main::instance->LoadingScreenObjects.empty()) LightValueLerpBase::instance->SetLerpDone();
     const float seconds = player().PlayAnimation("MoveToPos", "Super_Brinmo_MM_Move_To_Position");
     animate(engine::AnimatorTime::Real, MovementController::PrepareID);
     level.startRoutine(ActivateMiddleCameraDelayed(0.7f * seconds));
@@ -419,9 +422,10 @@ private:
       playing = playing || time < 1 || animator->inTransition();
       progress = std::max(progress, time);
     }
+    if (!playing) return false;
     LightValueLerpBase::instance->SetValuesLerpProgress(progress);
     player().LerpShadowFromMenu(progress);
-    return playing;
+    return true;
   }
 
   void beginRun() const {
