@@ -87,6 +87,8 @@ void LevelController::AwakeDelayed() {
 }
 
 void LevelController::onDestroy() {
+  // A junction that was never built would hold on to itself.
+  for (const Promise& promise : ActiveBlocks) promise->MyJunctionRoot = nullptr;
   for (const auto& pool : DictObjectPools.Values) CheckAndClearObjectPool(pool.get());
   if (terrainMaterial) terrainMaterial->setTexture(engine::Material::mainTexture, defaultTerrainTexture);
   if (CollectableManager::instance) CollectableManager::instance->DestroyCollectables();

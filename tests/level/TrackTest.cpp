@@ -10,6 +10,7 @@
 #include "game/level/track/Transitions.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "tests/support/RunWorld.hpp"
+#include "game/framework/core/ObjectPool.hpp"
 
 #include <gmock/gmock.h>
 
@@ -285,6 +286,24 @@ TEST_F(TrackTest, AnOptionalEntranceDoesNotHoldUpAFixedRoute) {
   EXPECT_FALSE(level().WaitingToEnterJunctionNoActiveCheck());
 }
 
+TEST_F(TrackTest, WhoeverLeavesARisingBlockAtTheOldHeightIsPutBack) {
+  startTowards(plainBlock(BlockType::HighLaneEntrance, rooftops, BlockFlags::EndOfRoad));
+  const std::shared_ptr<BlockPromise> rise = awaitTransition();
+  ASSERT_TRUE(rise);
+  const float height = 8 * LevelController::LayerHeight;
+  EXPECT_EQ(level().ActiveBlocks.back()->Position.y, height);
+  ASSERT_TRUE(world.until([&] { return level().currentBlock == rise->Block; }));
+
+  const engine::Ref<Block> above = level().GetBlockFromPositionZ(rise->EndZ() + 1, false);
+  level().SetCurrentBlock(above);
+  EXPECT_TRUE(world.logged("CurrentGroundY does not match block position 0 vs 16"));
+  EXPECT_EQ(z(), rise->Position.z);
+
+  level().ChangeGroundYPos(height, 0);
+  level().SetCurrentBlock(above);
+  EXPECT_EQ(level().currentBlock, above);
+}
+
 TEST_F(TrackTest, ALandingBeginsTheTrackAnew) {
   startTowards(plainBlock(BlockType::SiteEntrance, rooftops));
   ASSERT_TRUE(world.runTo(300));
@@ -339,4 +358,15 @@ TEST_F(TrackTest, NumberedTemplatesAreLoadedUntilOneIsMissing) {
       ResLoad::LoadBundleAsset<engine::Transform>(
           "Templates/LaneParts/Brinmoville_Streets/02", ResLoad::TemplateExtension));
   EXPECT_THAT(world.errors(), IsEmpty());
+}
+
+TEST_F(TrackTest, APoolOfPickUpsGrowsOrTellsWhatIsMissing) {
+  ASSERT_TRUE(world.startFreeRun());
+  const auto pool = std::make_shared<ObjectPool>(&engine::SceneObject::create("Coin")->transform(), "Coins", 1);
+  level().DictObjectPools.Add(engine::toInt(LaneObjectType::Collectable_Coin), pool);
+  for (const LaneObjectType type : {LaneObjectType::Collectable_Coin, LaneObjectType::Collectable_Magnet})
+    level().MyJobQueue.AddToQueue(std::make_shared<JobQueueJobs::CreateCollectablePool>(type, 3, level().Level, 0, 0));
+  ASSERT_TRUE(world.until([] { return level().MyJobQueue.AllDone(); }));
+  EXPECT_EQ(pool->CountAvailable(), 3);
+  EXPECT_TRUE(world.logged("Template not found for Collectable_Magnet"));
 }
