@@ -1,6 +1,7 @@
 // The track of the real game, and small blocks of its own for what the shipped ones do not use.
 
 #include "game/framework/config/GeneralConfigsAsset.hpp"
+#include "game/framework/core/ObjectPool.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/blocks/Block.hpp"
 #include "game/level/blocks/BlockPromise.hpp"
@@ -10,7 +11,6 @@
 #include "game/level/track/Transitions.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "tests/support/RunWorld.hpp"
-#include "game/framework/core/ObjectPool.hpp"
 
 #include <gmock/gmock.h>
 
