@@ -1,10 +1,14 @@
 #include "OpenRoad.hpp"
 #include "engine/animation/Animator.hpp"
+#include "engine/graphics/Camera.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
+#include "engine/graphics/VirtualCamera.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
+#include "game/opponents/race/MultiplayerController.hpp"
+#include "game/presentation/cameras/CameraController.hpp"
 #include "game/runner/cutscenes/MissionEnding.hpp"
 #include "game/runner/paths/PathSliceBuilder.hpp"
 #include "game/runner/skills/EnergyController.hpp"
@@ -167,6 +171,46 @@ TEST_F(RunEnd, ADeadHeroIsHeldUntilItContinues) {
   hero().EndRun();
   EXPECT_TRUE(runUntil([] { return isOpen(GUIPANEL::UiCanvas_GameOver); }));
   EXPECT_EQ(level().runEndedResult, Analytics::GAME_RESULT::death);
+}
+
+TEST_F(RunEnd, ADeathInARaceLeadsToThePodiumAndABotEndsNothing) {
+  start(PLAYMODE::multiplayer);
+  const auto bot = level().multiplayerController->characterSceneObjects.front()->getComponent<BasicRunnerController>();
+  bot->ResumeRun();
+  bot->EndRun();
+  EXPECT_THAT(world.errors(),
+      testing::ElementsAre(testing::HasSubstr("Non-player controller tried to ResumeRun"),
+          testing::HasSubstr("Non-player controller tried to EndRun")));
+  EXPECT_FALSE(level().runEndedCalled);
+  world.forgetErrors();
+
+  runner().PlayDeathAnim(CollisionAnimType::Fly_Back);
+  hero().EndMultiplayerRun();
+  EXPECT_TRUE(runUntil([] { return isOpen(GUIPANEL::UiCanvas_MultiplayerPodiumScreen); }));
+}
+
+TEST_F(Track, ShakesAndOffsetsMoveTheViewAndGiveItBack) {
+  CameraController& cameras = *CameraController::instance;
+  run(2);
+  const Vector3 rest = cameras.mainCamera->transform().position();
+  const auto shift = [&] { return engine::distance(cameras.mainCamera->transform().position(), rest); };
+  for (std::uint8_t type = 0; type < engine::toInt(CameraShakeType::COUNT); ++type) {
+    cameras.ShakeCamera(CameraShakeType{type});
+    EXPECT_TRUE(runUntil([&] { return shift() > 0.01f; }, 0.3f)) << +type;
+    run(2.3f);
+    EXPECT_LT(shift(), 0.001f) << +type;
+  }
+
+  cameras.EnableMenuCameras();
+  cameras.ActivateMainMenuCamera();
+  run(0.1f);
+  EXPECT_TRUE(cameras.IsTransitioning());
+  const Vector3 home = cameras.ActiveCamera->transform().position();
+  cameras.AddOffset(Vector3::up, 1.5f);
+  run(0.75f);
+  EXPECT_NEAR(cameras.ActiveCamera->transform().position().y, home.y + 1, 0.01f);
+  run(1);
+  EXPECT_EQ(cameras.mainCamera->transform().position(), home);
 }
 
 TEST_F(RunEnd, AMissionEndsInItsCutscene) {

@@ -1,6 +1,8 @@
 #include "OpenRoad.hpp"
 #include "engine/graphics/Camera.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsFile.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
@@ -75,6 +77,36 @@ TEST_F(Skills, AHeroOutOfStaminaStopsCatchesItsBreathAndRunsOn) {
 
   skills().AddSkill(LaneObjectType::Collectable_SpeedBoost, 500);
   EXPECT_EQ(skills().PlayerStamina(), 100);
+}
+
+TEST_F(Skills, AHeroOutOfStaminaOnAWallHangsThereAndClimbsOn) {
+  start(PLAYMODE::multiplayer);
+  const auto tower = put(Gval::layer_Obstacle, runner().Position() + engine::Vector3::forward * 10, {2.7f, 10, 6});
+  tower->addComponent<LaneObject>()->CustomShape = true;
+  ASSERT_TRUE(runUntil([] { return runner().Position().y > 2; }));
+  skills().SetStamina(0);
+  run(0.1f);
+  const float height = runner().Position().y;
+  run(1.3f);
+  EXPECT_EQ(runner().Position().y, height);
+  EXPECT_TRUE(runUntil([&] { return runner().Position().z > tower->transform().position().z + 20; }, 4));
+}
+
+TEST_F(Skills, ADoubleTapCanBoostUntilTheStaminaIsGone) {
+  ResLoad::instance->GeneralConfigs->internalTestValues.speedBoostInput = PlayerSkills::DoubleTapUntilEmpty;
+  start(PLAYMODE::multiplayer);
+  const auto tapAndRun = [&](float seconds) {
+    finger(TouchPhase::Began);
+    finger(TouchPhase::Ended);
+    run(seconds);
+  };
+  tapAndRun(0.6f);
+  tapAndRun(0.3f);
+  EXPECT_FALSE(skills().boosting) << "too slow";
+  tapAndRun(1);
+  tapAndRun(0.2f);
+  EXPECT_TRUE(skills().boosting);
+  EXPECT_TRUE(runUntil([] { return skills().isOutOfStamina; }, 2));
 }
 
 TEST_F(Skills, AHoldInTheAirBoostsOnLanding) {

@@ -109,11 +109,12 @@ bool RaceDirector::start(const Round& round) {
   RaceModule& race = *RaceModule::Instance();
   passLessons();
   setProgress(std::max(round.race, round.unlocked));
-  if (round.gadget) GadgetProgressModule::instance()->AddLevel(round.gadget, 1);
   race.SetRaceIndex(round.race - 1);
   seedChance(round.seed);
   press(goesOn ? ID::Button_RaceFinished_NextRound : ID::Button_GoToRace);
   race.SetRoundsPassed(round.round - 1);
+  // Only now: who owns a gadget is asked to choose one first.
+  if (round.gadget) GadgetProgressModule::instance()->AddLevel(round.gadget, 1);
   return until([] { return LevelController::instance && LevelController::instance->updateMultiplayerController; });
 }
 

@@ -34,6 +34,14 @@ Vector3 positionBlendOf(const FollowerSetting& setting) {
   return isSet(setting.positionBlend3D) ? setting.positionBlend3D : Vector3::one * setting.blendValue;
 }
 
+// A step that would end in an obstacle is made without its sideways part, its vertical part or both.
+Vector3 slideAlongWalls(const Vector3& from, const Vector3& to) {
+  std::array<Ref<engine::Collider>, 1> wall;
+  for (const Vector3& end : {to, {from.x, to.y, to.z}, {to.x, from.y, to.z}, {from.x, from.y, to.z}})
+    if (engine::Physics::overlapSphere(end, 0.3f, Gval::LayerMask_Obstacle, wall) == 0) return end;
+  return to;
+}
+
 bool isPlayerInAir() {
   const LevelController* const level = LevelController::instance.get();
   return level && level->MainCharacterController_ && level->MainCharacterController_->BasicRunner->IsInAir();
@@ -224,8 +232,9 @@ void SmartFollower::onFrame() {
     desired.y = passableHeight(desired);
     if (state == FollowerState::Follow && keepClear(desired)) blend.y = clippedBlendY;
   }
-  for (const auto axis : everyAxis)
-    currentFollower.position.*axis = engine::lerp(currentFollower.position.*axis, desired.*axis, blend.*axis * seconds);
+  Vector3 next = currentFollower.position;
+  for (const auto axis : everyAxis) next.*axis = engine::lerp(next.*axis, desired.*axis, blend.*axis * seconds);
+  currentFollower.position = currentSetting->ignoreCollision ? next : slideAlongWalls(currentFollower.position, next);
 
   const FollowerSetting* const usual = preset(FollowerSettingType::Default);
   const float view = currentSetting->cameraFOV > 0 || !usual ? currentSetting->cameraFOV : usual->cameraFOV;

@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Timeline.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/scene/Transform.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "game/framework/core/ObjectGlobalInfoBase.hpp"
 #include "game/level/LevelController.hpp"
