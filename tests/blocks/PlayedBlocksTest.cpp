@@ -31,7 +31,8 @@ struct Sightings {
 // A first round of nothing but this block, entered in another lane each time.
 void runEveryLane(RunWorld& world, int race, const std::string& name, std::uint32_t seed, Sightings& seen) {
   const std::string& groupId = ResLoad::instance->races->Locations[0].races[race - 1].blockGroup_round1;
-  auto& names = std::ranges::find(ResLoad::instance->BlockGroups->blockGroups, groupId, &BlockGroup::GroupId)->blocksName;
+  auto& names =
+      std::ranges::find(ResLoad::instance->BlockGroups->blockGroups, groupId, &BlockGroup::GroupId)->blocksName;
   std::fill(names.begin(), names.end() - 1, name);
   ASSERT_TRUE(world.startRace({race, 1, seed}));
   RaceDirector::startAutopilotWithoutBoost(100);
@@ -41,7 +42,8 @@ void runEveryLane(RunWorld& world, int race, const std::string& name, std::uint3
     if (runner.MovementState() == MOVEMENTSTATE::Running && !runner.LaneChangeInProgress) runner.WarpToLane(lane, 0);
     const auto block = RunWorld::level().GetBlockFromPositionZ(RunWorld::position().z + 5, false);
     const float end = block->transform().position().z + 94;
-    ASSERT_TRUE(world.until([&] { return seen.look(), RunWorld::position().z >= end; }, 15)) << name << " lane " << lane;
+    ASSERT_TRUE(world.until([&] { return seen.look(), RunWorld::position().z >= end; }, 15))
+        << name << " lane " << lane;
     ASSERT_FALSE(seen.states.contains(MOVEMENTSTATE::FreeFalling) || seen.states.contains(MOVEMENTSTATE::Dead))
         << name << " lane " << lane << " seed " << seed;
     seen.lookBack(*block);
@@ -67,7 +69,8 @@ TEST(PlayedBlocks, AFlawlessRunnerNeitherFallsNorHitsRedInAnyLaneOfAnyRaceBlock)
         ASSERT_NO_FATAL_FAILURE(runEveryLane(world, race, name, seed, seen));
     }
   }
-  EXPECT_THAT(seen.states, testing::IsSupersetOf({MOVEMENTSTATE::WallClimb, MOVEMENTSTATE::WallRun, MOVEMENTSTATE::Zipline}));
+  EXPECT_THAT(
+      seen.states, testing::IsSupersetOf({MOVEMENTSTATE::WallClimb, MOVEMENTSTATE::WallRun, MOVEMENTSTATE::Zipline}));
   EXPECT_TRUE(seen.brokenGlass);
   EXPECT_TRUE(seen.takenBottle);
 }
