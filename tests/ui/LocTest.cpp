@@ -89,9 +89,9 @@ TEST(Loc, TextsOfTheServerComeFirst) {
 
   // What was read before the fault stays, but for a line without a text in this language.
   EXPECT_EQ(replace("1\ta\tb\n5000\tc\td\n3\te\tf"), "b Gratis");
-  EXPECT_EQ(errors.take(), "bad line number 5000 index 6 len 20 sLine 5000\n");
+  EXPECT_EQ(errors.take(), "bad line number 5000 index 6 len 20 sLine 5000\t\n");
   EXPECT_EQ(replace("1\ta\tb\nx\tc\td"), "b Gratis");
-  EXPECT_EQ(errors.take(), "int parse failed x index 6 len 11\n");
+  EXPECT_EQ(errors.take(), "int parse failed x\t index 6 len 11\n");
   EXPECT_EQ(replace("1\ta\tb\n3\tonly English"), "Truhen Gratis");
   EXPECT_NE(errors.take().find("translation file is broken"), std::string::npos);
 }
