@@ -263,6 +263,33 @@ TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
   world.forgetErrors();
 }
 
+TEST_F(Ghosts, TheRunsOfBotsAreStoredWhenAsked) {
+  using namespace Quennet::Database;
+  ASSERT_TRUE(director.goHome());
+  features().saveBotGhostDatas = true;
+  features().saveOwnGhostDatas = false;
+  ASSERT_TRUE(director.start({.round = 3}));
+  RaceDirector::startAutopilot();
+  ASSERT_TRUE(world.until(
+      [] {
+        const auto isDone = [](const auto& driver) { return driver->basicRunner->goalReached; };
+        player().isHaltAllMovement =
+            player().Position().z > 790 && !std::ranges::all_of(race().autopilotControllers, isDone);
+        return level().runEndedCalled;
+      },
+      90));
+
+  const auto dump = makeJob<DumpGhostDatas>();
+  DatabaseBase::_instance.load()->executeAsync(dump);
+  ASSERT_TRUE(world.until([&] { return dump->isDone(); }));
+  ASSERT_EQ(dump->ghostDatas.size(), 3u);
+  for (const auto& row : dump->ghostDatas) {
+    const GhostDataReader reader(row->rawData, false);
+    EXPECT_TRUE(reader.IsValid() && row->runId < 0);
+    EXPECT_EQ(reader.metaData.playerId, reader.metaData.BotPlayerId);
+  }
+}
+
 TEST_F(Ghosts, AreSeenOnlyNearThePlayer) {
   ASSERT_TRUE(director.goHome());
   store(2,

@@ -157,3 +157,29 @@ TEST_F(Program, DamagedContentEndsItBeforeAnythingIsStored) {
   }
   EXPECT_FALSE(fs::exists(folder / "data"));
 }
+
+TEST_F(Program, TheSameArgumentsGiveTheSameRaces) {
+  const auto lines = [&](const std::string& arguments) {
+    const fs::path output = folder / "lines";
+    const std::string command = (content.parent_path() / "races").string() + " " + arguments + " >" + output.string();
+    EXPECT_EQ(run("sh", "-c '" + command + "'").exitCode, 0);
+    std::vector<std::string> withoutMeasures;
+    std::ifstream input(output);
+    for (std::string line; std::getline(input, line);)
+      withoutMeasures.push_back(line.substr(0, line.find("meanMicros")));
+    return withoutMeasures;
+  };
+  const std::string arguments = "--race 2 --round 3 --seed 7 --runs 2 --driver 50 --step 33";
+  const auto first = lines(arguments);
+  ASSERT_EQ(first.size(), 2u);
+  EXPECT_TRUE(first[1].starts_with(R"({"race": 2, "round": 3, "seed": 8, "place": )")) << first[1];
+  EXPECT_EQ(lines(arguments), first);
+}
+
+TEST_F(Program, RacesRefusesWhatItCannotPlay) {
+  for (const char* arguments : {"--round 4", "--race 9", "--driver sleepy", "--seed", "--laps 2"}) {
+    const Outcome outcome = run(content.parent_path() / "races", arguments);
+    EXPECT_EQ(outcome.exitCode, 2) << arguments;
+    EXPECT_TRUE(outcome.says("races: ")) << arguments;
+  }
+}

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <iostream>
 #include <numeric>
+#include "game/opponents/bots/AutopilotController.hpp"
 
 RoundWatch::RoundWatch(bool playerIsIdle_) : playerIsIdle(playerIsIdle_) {
   for (const auto& character : LevelController::instance->raceRanking->characterControllers)
@@ -28,7 +29,11 @@ void RoundWatch::afterFrame(float tookMicros) {
 void RoundWatch::follow(Progress& progress) {
   const BasicRunnerController& runner = *progress.runner;
   const engine::Vector3 position = runner.Position();
-  if (position.z >= progress.z + 1 || runner.goalReached || (runner.IsPlayerController && playerHangs)) {
+  // The track is built for the player: a bot that is far ahead has to wait for it.
+  const auto driver = runner.getComponent<AutopilotController>();
+  const bool mayStand =
+      runner.IsPlayerController ? playerHangs : driver->isBlocked(AutopilotController::WaitForBlockActive);
+  if (position.z >= progress.z + 1 || runner.goalReached || mayStand) {
     progress.z = position.z;
     progress.since = seconds;
   } else if (seconds - progress.since >= 10 && !std::exchange(progress.wasStuck, true)) {
