@@ -20,6 +20,7 @@
 #include "game/persistence/tables/GhostData.hpp"
 #include "game/runner/skills/EmojiTypeFlags.hpp"
 #include "tests/support/RunWorld.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
 
 #include <gmock/gmock.h>
 
@@ -27,6 +28,7 @@
 
 namespace {
 
+namespace Db = Quennet::Database;
 using testing::IsEmpty;
 using Effect = ResLoad::EffectTemplates;
 
@@ -35,6 +37,13 @@ protected:
   static LevelController& level() { return RunWorld::level(); }
   static RuntimeStatistics& record() { return *Main::instance->RuntimeStatisticsValues; }
   static bool isBlack() { return LoadingScreenBase::_instance->LoadingScreenVisible(); }
+
+  std::vector<std::shared_ptr<Db::GhostData>> storedRuns() {
+    const auto dump = Db::makeJob<Db::DumpGhostDatas>();
+    Database::instance->executeAsync(dump);
+    EXPECT_TRUE(world.until([&] { return dump->isDone(); }));
+    return dump->ghostDatas;
+  }
 
   RunWorld world;
 };
@@ -74,7 +83,6 @@ TEST_F(RunTest, NoRunStartsWhenTheMenuIsCalledOnTheWayIn) {
 }
 
 TEST_F(RunTest, AnOpponentWhoseRunCannotBePlayedIsSubstituted) {
-  namespace Db = Quennet::Database;
   ASSERT_TRUE(world.startRace());
   const auto runOf = [](std::uint8_t character) {
     return GhostDataRecorder::CreateDummyKnockoutData({.characterId = character}, 0, 1, {});
@@ -119,7 +127,6 @@ TEST_F(RunTest, GivingUpIsNotedAsTheLastPlace) {
 }
 
 TEST_F(RunTest, BehindTheLineAllComeToRestAndTheRunIsStored) {
-  namespace Db = Quennet::Database;
   ASSERT_TRUE(world.startRace());
   Settings::instance->features()->saveOwnGhostDatas = true;
   RaceDirector::startAutopilot();
@@ -133,15 +140,32 @@ TEST_F(RunTest, BehindTheLineAllComeToRestAndTheRunIsStored) {
   ASSERT_TRUE(world.director.reachResult());
   EXPECT_GT(RaceModule::Instance()->gameRaceRecords[0].run_duration, 25);
 
-  const auto stored = Db::makeJob<Db::DumpGhostDatas>();
-  Database::instance->executeAsync(stored);
-  ASSERT_TRUE(world.until([&] { return stored->isDone(); }));
-  ASSERT_EQ(stored->ghostDatas.size(), 1u);
-  const GhostDataReader run(stored->ghostDatas[0]->rawData, false);
+  const auto stored = storedRuns();
+  ASSERT_EQ(stored.size(), 1u);
+  const GhostDataReader run(stored[0]->rawData, false);
   EXPECT_TRUE(run.IsValid());
   EXPECT_GT(run.metaData.runId, 0);
   EXPECT_NEAR(run.metaData.runLength, line, 15);
   EXPECT_THAT(world.errors(), IsEmpty());
+}
+
+TEST_F(RunTest, BotsThatHaveArrivedSeedThePoolWhenThatIsSwitchedOn) {
+  ASSERT_TRUE(world.director.goHome());
+  Settings::instance->features()->saveBotGhostDatas = true;
+  ASSERT_TRUE(world.startRace());
+  RaceDirector::startAutopilot();
+  ASSERT_TRUE(world.runTo(760));
+  world.runner().isHaltAllMovement = true;
+  ASSERT_TRUE(world.until([] { return level().raceRanking->GetGoalReachedPlayers().size() >= 2; }));
+  const std::size_t arrived = level().raceRanking->GetGoalReachedPlayers().size();
+  level().RunEnded(Analytics::GAME_RESULT::give_up);
+
+  const auto stored = storedRuns();
+  EXPECT_EQ(stored.size(), arrived);
+  for (const auto& row : stored) {
+    EXPECT_LT(row->runId, 0);
+    EXPECT_TRUE(GhostDataReader(row->rawData, false).IsValid());
+  }
 }
 
 // --- flights

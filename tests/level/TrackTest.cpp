@@ -11,6 +11,7 @@
 #include "game/level/track/Transitions.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "tests/support/RunWorld.hpp"
+#include "game/level/objects/LevelTrigger.hpp"
 
 #include <gmock/gmock.h>
 
@@ -302,6 +303,25 @@ TEST_F(TrackTest, WhoeverLeavesARisingBlockAtTheOldHeightIsPutBack) {
   level().ChangeGroundYPos(height, 0);
   level().SetCurrentBlock(above);
   EXPECT_EQ(level().currentBlock, above);
+}
+
+TEST_F(TrackTest, ALayerChangerLowersTheGround) {
+  startTowards(plainBlock(BlockType::LowLaneEntrance, rooftops, BlockFlags::EndOfRoad));
+  const std::shared_ptr<BlockPromise> drop = awaitTransition();
+  ASSERT_TRUE(drop);
+  const engine::Ref<engine::SceneObject> changer = engine::SceneObject::create("Changer", drop->Block->LevelTriggersHolder);
+  changer->transform().setLocalPosition({0, 0, 6});
+  changer->addComponent<engine::BoxCollider>()->setSize({9, 4, 1});
+  changer->addComponent<LevelTrigger>()->GlobalType = GLOBALTYPE::RunLayerChanger;
+  changer->addComponent<LaneObject>()->ReactToPlayerDist = -8;  // layers
+  // No trigger of the runner's tells the level that the entrance is taken.
+  level().ExitingBlockBecauseOfTransition({});
+
+  ASSERT_TRUE(world.runTo(drop->EndZ() + 100));
+  EXPECT_EQ(level().CurrentGroundY, -8 * LevelController::LayerHeight);
+  EXPECT_NEAR(world.position().y, level().CurrentGroundY, 0.1f);
+  expectUnbrokenRoad();
+  EXPECT_THAT(world.errors(), IsEmpty());
 }
 
 TEST_F(TrackTest, ALandingBeginsTheTrackAnew) {

@@ -9,6 +9,7 @@
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
+#include "engine/scene/Transform.hpp"
 
 #include <algorithm>
 
