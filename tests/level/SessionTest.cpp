@@ -21,6 +21,7 @@
 #include "game/runner/skills/EmojiTypeFlags.hpp"
 #include "tests/support/RunWorld.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
 
 #include <gmock/gmock.h>
 
@@ -69,16 +70,19 @@ TEST_F(RunTest, BothStartsShowAStandingTrackAndAHeroWhoObeys) {
 }
 
 TEST_F(RunTest, NoRunStartsWhenTheMenuIsCalledOnTheWayIn) {
-  ASSERT_TRUE(world.director.goHome());
-  record().SetPlayMode(PLAYMODE::free_run);
-  Main::instance->loadLevel();
-  world.frames(3);
-  Main::instance->loadMenu("", GAMESTATE::MainMenu);
-  ASSERT_TRUE(world.until([] {
-    EXPECT_FALSE(GameWorld::isState(GAMESTATE::Game));
-    return GameWorld::inMenu();
-  }));
-  EXPECT_EQ(engine::Time::timeScale(), 1);
+  for (const PLAYMODE mode : {PLAYMODE::free_run, PLAYMODE::multiplayer}) {
+    ASSERT_TRUE(world.director.goHome());
+    record().SetPlayMode(mode);
+    Main::instance->loadLevel();
+    world.frames(3);
+    Main::instance->loadMenu("", GAMESTATE::MainMenu);
+    ASSERT_TRUE(world.until([] {
+      EXPECT_FALSE(GameWorld::isState(GAMESTATE::Game));
+      return GameWorld::inMenu();
+    }));
+    EXPECT_EQ(engine::Time::timeScale(), 1);
+    EXPECT_FALSE(GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_Matchmaking));
+  }
   EXPECT_THAT(world.errors(), IsEmpty());
 }
 

@@ -214,6 +214,9 @@ void Main::MenuLoading_LevelStands() {
 void Main::loadMenuMissionCompleted() { loadMenu("11", GAMESTATE::MenuWithoutHome); }
 
 engine::RoutineHandle Main::MenuLoading_LoadingScreenActivated() {
+  // It waits for a level that will not come any more.
+  if (const auto lobby = GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_Matchmaking))
+    lobby->SetCloseAction(GUIPanel_CloseAction::Close);
   MainBase::MenuLoading_LoadingScreenActivated();
   destroyPlayer();
   DestroyLoadingScreenObjects();

@@ -7,6 +7,9 @@
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
 #include "game/runner/skills/StatSystem.hpp"
+#include "game/level/LevelController.hpp"
+
+#include <algorithm>
 
 using RunnerSupport::level;
 using RunnerSupport::record;
@@ -16,7 +19,8 @@ void RunningState::OnStateEnter() {
   const engine::Ref<StatSystem> stats = runner.MainController->StatSystem;
   runner.statSpeedBoost = stats ? settings().MovementSpeed * stats->RunStatBoost() : 0;
   runner.dropDownRequested = false;
-  if (runner.Position().y < 0) runner.SetY(0);
+  const float lowest = std::min(LevelController::GetGroundYPos(), 0.0f);
+  if (runner.Position().y < lowest) runner.SetY(lowest);
 
   needToResetLand = runner.LandingRequestPending;
   landingFrame = engine::Time::frameCount();
