@@ -16,12 +16,12 @@
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/persistence/database/Database.hpp"
 #include "game/persistence/tables/GhostData.hpp"
 #include "game/runner/skills/EmojiTypeFlags.hpp"
-#include "tests/support/RunWorld.hpp"
-#include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "tests/support/RunWorld.hpp"
 
 #include <gmock/gmock.h>
 

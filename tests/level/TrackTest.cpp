@@ -6,12 +6,12 @@
 #include "game/level/blocks/Block.hpp"
 #include "game/level/blocks/BlockPromise.hpp"
 #include "game/level/objects/LaneObject.hpp"
+#include "game/level/objects/LevelTrigger.hpp"
 #include "game/level/track/LoaderJobs.hpp"
 #include "game/level/track/SiteTemplate.hpp"
 #include "game/level/track/Transitions.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "tests/support/RunWorld.hpp"
-#include "game/level/objects/LevelTrigger.hpp"
 
 #include <gmock/gmock.h>
 
@@ -309,7 +309,8 @@ TEST_F(TrackTest, ALayerChangerLowersTheGround) {
   startTowards(plainBlock(BlockType::LowLaneEntrance, rooftops, BlockFlags::EndOfRoad));
   const std::shared_ptr<BlockPromise> drop = awaitTransition();
   ASSERT_TRUE(drop);
-  const engine::Ref<engine::SceneObject> changer = engine::SceneObject::create("Changer", drop->Block->LevelTriggersHolder);
+  const engine::Ref<engine::SceneObject> changer =
+      engine::SceneObject::create("Changer", drop->Block->LevelTriggersHolder);
   changer->transform().setLocalPosition({0, 0, 6});
   changer->addComponent<engine::BoxCollider>()->setSize({9, 4, 1});
   changer->addComponent<LevelTrigger>()->GlobalType = GLOBALTYPE::RunLayerChanger;

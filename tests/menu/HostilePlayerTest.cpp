@@ -4,9 +4,9 @@
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/ui/events/InputListener.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/util/scene/SceneTools.hpp"
 #include "tests/support/GameWorld.hpp"
 #include "tools/races/RaceDirector.hpp"
-#include "game/util/scene/SceneTools.hpp"
 
 #include <algorithm>
 #include <random>

@@ -1,6 +1,7 @@
 // What acts on many lane objects at once, as clearing the way for a runner who lands or goes on.
 
 #include "engine/scene/SceneObject.hpp"
+#include "engine/scene/Transform.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "game/framework/core/ObjectPool.hpp"
 #include "game/level/LevelController.hpp"
@@ -9,7 +10,6 @@
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
-#include "engine/scene/Transform.hpp"
 
 #include <algorithm>
 

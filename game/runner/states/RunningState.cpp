@@ -3,11 +3,11 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/level/LevelController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
 #include "game/runner/skills/StatSystem.hpp"
-#include "game/level/LevelController.hpp"
 
 #include <algorithm>
 
