@@ -1,27 +1,7 @@
 #include "TestFingers.hpp"
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/Image.hpp"
-
-#include <atomic>
-#include <cstdlib>
-#include <new>
-
-namespace {
-
-std::atomic<int> allocations = 0;
-
-}  // namespace
-
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
-  ++allocations;
-  return std::malloc(size);
-}
-void* operator new(std::size_t size) {
-  if (void* const memory = operator new(size, std::nothrow)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+#include "tests/support/CountedAllocations.hpp"
 
 TEST_F(TestFingers, TakeNoMemoryOnceWarm) {
   screen.add<engine::Image, engine::ScrollView>("List", {0, 0, 200, 200});

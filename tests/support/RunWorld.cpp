@@ -7,6 +7,11 @@ namespace {
 
 constexpr engine::Vector2 fingerRest(270, 400);
 
+engine::Vector2 fingerAfter(SWIPETYPE swipe) {
+  constexpr engine::Vector2 ways[] = {{0, 0}, {-80, 0}, {80, 0}, {0, 80}, {0, -80}, {0, 0}};
+  return fingerRest + ways[engine::toInt(swipe)];
+}
+
 const char* pictureFolder() { return std::getenv("PICTURES"); }
 
 }  // namespace
@@ -31,30 +36,26 @@ bool RunWorld::startFreeRun(std::uint32_t seed, Site site) {
 }
 
 void RunWorld::swipe(SWIPETYPE direction) {
-  constexpr float pixels = 80;
-  const engine::Vector2 way(direction == SWIPETYPE::Right  ? pixels
-                            : direction == SWIPETYPE::Left ? -pixels
-                                                           : 0,
-      direction == SWIPETYPE::Up     ? pixels
-      : direction == SWIPETYPE::Down ? -pixels
-                                     : 0);
-  application.plantTouch({engine::TouchPhase::Began, fingerRest});
+  hold();
+  application.plantTouch({engine::TouchPhase::Moved, fingerAfter(direction)});
   frames();
-  application.plantTouch({engine::TouchPhase::Moved, fingerRest + way});
-  frames();
-  application.plantTouch({engine::TouchPhase::Ended, fingerRest + way});
+  lift(direction);
   frames();
 }
 
 void RunWorld::hold() {
-  application.plantTouch({engine::TouchPhase::Began, fingerRest});
+  press();
   frames();
 }
 
 void RunWorld::release() {
-  application.plantTouch({engine::TouchPhase::Ended, fingerRest});
+  lift(SWIPETYPE::None);
   frames();
 }
+
+void RunWorld::press() { application.plantTouch({engine::TouchPhase::Began, fingerRest}); }
+
+void RunWorld::lift(SWIPETYPE flick) { application.plantTouch({engine::TouchPhase::Ended, fingerAfter(flick)}); }
 
 void RunWorld::picture(std::string_view name) {
   if (pictureFolder()) application.writePicture(std::filesystem::path(pictureFolder()) / (std::string(name) + ".png"));

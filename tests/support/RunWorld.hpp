@@ -35,6 +35,9 @@ public:
   // The finger stays until `release`.
   void hold();
   void release();
+  // These two let no frame run. The finger leaves with a flick, unless that is None.
+  void press();
+  void lift(SWIPETYPE flick);
 
   // --- the run
 

@@ -50,7 +50,7 @@ bool MovementController::InterceptHit(const RayHit& hit) {
   return false;
 }
 
-// It stands in an obstacle: it steps onto a low one and climbs a high one.
+// It stands in an obstacle: it steps onto a low one, and climbs a high one or runs along it.
 void MovementController::ResolveOverlap(const RayHit& hit) {
   const float bottom = GetColliderBottomPos().y;
   const float top = topOf(hit);
@@ -65,7 +65,13 @@ void MovementController::ResolveOverlap(const RayHit& hit) {
     recordNewHeight(*this, top);
   }
 
-  if (bottom + 0.25f >= top || IsOnRamp || !isFrontFace(hit)) return;
+  if (bottom + 0.25f >= top || IsOnRamp) return;
+  // Another hit has hidden its side when the lane change met that.
+  const float toItsMiddle = hit.collider->bounds().center().x - Position().x;
+  if (top > GetCenterInWorld().y && Movement.x * toItsMiddle > 0 &&
+      std::abs(toItsMiddle) > hit.collider->bounds().size().x / 2 - 0.6f)
+    return StartSuddenWallRun(hit, *GameUtil::GetLaneObjectFromCollider(hit.collider));
+  if (!isFrontFace(hit)) return;
   if (IsIn(State::FreeFalling))
     Movement.z = 0;
   else
@@ -101,14 +107,21 @@ void MovementController::CheckCollisionHit(const RayHit& hit) {
   if (!IsIn(State::Lifting) && (GetColliderBottomPos().y + 0.1f < obstacle->GetTopPosition().y ||
                                    obstacle->CheckFlag(LaneObjectFlags::IgnoreCollisionHeightCheck)))
     obstacle->ProcessHit(*this);
-  if (solid && LaneChangeInProgress && !IsIn(State::WallRun, State::WallClimb)) CheckSideHit(hit, *obstacle);
+  if (solid && (LaneChangeInProgress || Movement.x != 0) && !IsIn(State::WallRun, State::WallClimb, State::Lifting))
+    CheckSideHit(hit, *obstacle);
 }
 
 // A lane change has met an obstacle: a flat side is run along, a slanted edge throws it back.
 void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obstacle) {
   const int sideways = std::abs(hundredths(hit.normal.x));
   const int forward = hundredths(hit.normal.z);
-  if (sideways >= 20 && forward == 0) return StartSuddenWallRun(hit, obstacle);
+  const engine::Bounds box = hit.collider->bounds();
+  const float x = Position().x;
+  // The probe for walls sees only what is straight ahead, not a corner that it is about to cut.
+  const bool cutsCorner = isFrontFace(hit) && (Movement.x > 0 ? x < box.min.x : Movement.x < 0 && x > box.max.x) &&
+                          box.max.y > GetCenterInWorld().y;
+  if (cutsCorner || (sideways >= 20 && forward == 0)) return StartSuddenWallRun(hit, obstacle);
+  if (!LaneChangeInProgress) return;
 
   const bool glancing = forward > 1 || sideways <= 10 || (hit.normal.y > 0.01f && forward >= 0);
   if (glancing || GetColliderBottomPos().y < obstacle.GetTopPosition().y + 0.5f) return;
@@ -119,8 +132,10 @@ void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obsta
 void MovementController::StartSuddenWallRun(const RayHit& hit, const LaneObject& obstacle) {
   LaneChangeInterruptionPending = true;
   suddenObstacleHit = true;
-  wallRunDirection = laneChangeDirection;
+  const engine::Bounds box = hit.collider->bounds();
+  wallRunDirection = Position().x < box.center().x ? 1 : -1;
   obstacleHitPos = TouchedPoint(hit);
+  obstacleHitPos.x = wallRunDirection > 0 ? box.min.x : box.max.x;
   obstacleHitZMaxBound = (obstacle.MyCollider ? obstacle.MyCollider : hit.collider)->bounds().max.z;
   ChangeMovementState(State::WallRun);
   // A refused request must not mark the next wall run.

@@ -108,16 +108,24 @@ bool MovementController::IsWithinRamp() const {
   if (!rampCollider) return false;
   const engine::Bounds ramp = rampCollider->bounds();
   const Vector3 at = Position();
-  return at.y <= rampHeight && at.x >= ramp.min.x - 1 && at.x <= ramp.max.x + 1;
+  const float highest = rampHeight + (IsRampGoingUp() ? -RunnerSupport::tolerance : RunnerSupport::tolerance);
+  return at.y <= highest && at.x >= ramp.min.x - 1 && at.x <= ramp.max.x + 1;
 }
 
 void MovementController::CalculateRampMovement() {
   Movement.y = rampDirection.y * Movement.z;
   Movement.z *= rampDirection.z;
+  if (!rampCollider) return;
+  // It keeps to the surface, however high it was when it met that.
+  const Vector3 at = Position();
+  const RayHit surface =
+      rampSurfaceNear(*rampCollider, {rampCollider->transform().position().x, at.y, at.z + Movement.z});
+  if (surface && surface.normal.y > 0.5f) Movement.y = surface.point.y - at.y;
+  Movement.y = std::min(Movement.y, rampHeight - at.y);  // or it would fall onto the roof that follows
 }
 
 void MovementController::ExitRamp(bool stayAtTop) {
-  IsOnRamp = false;
+  IsOnRamp = LaneChangeOnRampInProgress = false;
   rampCollider = nullptr;
   if (rampHeight > Position().y + 0.8f) ChangeMovementState(State::Dropping);
   rampHeight = 0;

@@ -64,11 +64,17 @@ void BasicRunnerController::ControllerLateCheck() {
 // --- the wall ahead
 
 void BasicRunnerController::CheckWallHit() {
-  if (Position().y < Settings->FallActivationHeight || IsIn(State::Lifting) || LaneChangeOnRampInProgress) return;
+  if (Position().y < Settings->FallActivationHeight || IsIn(State::Lifting)) return;
   const RayHit wall = LinecastWall();
   OnWall = static_cast<bool>(wall);
   CheckSlideUnderObstacle();
-  if (!OnWall || IsIn(State::WallClimb) || IsOnRamp || !isFrontFace(wall)) return;
+  if (!OnWall || IsIn(State::WallClimb) || !isFrontFace(wall)) return;
+  if (IsOnRamp) {
+    // Only the wall that the ramp leads onto is no obstacle.
+    if (!rampCollider || std::abs(Position().x - rampCollider->bounds().center().x) <= LevelController::LaneWidth / 2)
+      return;
+    ExitRamp(false);
+  }
 
   const engine::Ref<LaneObject> obstacle = wall.collider->getComponentInParents<LaneObject>();
   const bool spared = obstacle && obstacle->isIgnoreOnAirKnockdown && IsIn(State::FreeFalling, State::Jumping);
@@ -279,9 +285,9 @@ void BasicRunnerController::ClearObstaclesAhead() {
 
 void BasicRunnerController::EnterRamp(const RayHit& hit) {
   StopSlide();
-  if (!IsIn(State::Running)) {
+  if (!IsIn(State::Running, State::Sliding, State::Rolling)) {
     SetY(hit.point.y + 0.2f);
-    if (!IsIn(State::Sliding, State::Rolling)) ChangeMovementState(State::Running);
+    ChangeMovementState(State::Running);
   }
   MovementController::EnterRamp(hit);
   CurrentBasicRunnerState().OnRamp(true);

@@ -287,13 +287,12 @@ engine::Routine PlayerSkills::regainStamina() {
     co_await engine::nextFrame;
   }
 
-  if (onWall) {
+  // It may have slipped off its wall or over an edge meanwhile; knocked down or fallen, it is that state's to release.
+  if (runner.IsIn(MOVEMENTSTATE::WallClimb))
     runner.ControlState = CONTROLSTATE::ClimbControl | CONTROLSTATE::InputControl;
-  } else {
+  else if (!runner.IsDead() && !runner.IsIn(MOVEMENTSTATE::Lifting))
     runner.ControlState = CONTROLSTATE::FullControl;
-    runner.SetRunningState();
-    animator.setTrigger(RunnerAnimatorIds::RunId);
-  }
+  if (runner.IsIn(MOVEMENTSTATE::Running)) animator.setTrigger(RunnerAnimatorIds::RunId);
   runner.SetSpeedUpModifier(speedAfterRest);
   runner.SpeedBoostModifier = 1;
   animator.setSpeed(1);

@@ -23,7 +23,8 @@ void RunningState::OnStateEnter() {
   if (runner.Position().y < lowest) runner.SetY(lowest);
 
   needToResetLand = runner.LandingRequestPending;
-  landingFrame = engine::Time::frameCount();
+  enteredInFrame = engine::Time::frameCount();
+  for (const std::int32_t cutShort : {SlideId, RollId, LandQuicklyId}) animator().resetTrigger(cutShort);
   animator().setTrigger(needToResetLand ? LandId : RunId);
   if (needToResetLand)
     record(runner, &GhostDataRecorder::Land_PosY, runner.Position().y);
@@ -38,13 +39,14 @@ void RunningState::OnStateEnter() {
 
 void RunningState::Tick() {
   StepSpeed();
-  if (needToResetLand && engine::Time::frameCount() - landingFrame >= 2) ResetLandingAnimation();
+  if (needToResetLand && engine::Time::frameCount() - enteredInFrame >= 2) ResetLandingAnimation();
   useStamina();
   addTimeTo(&RuntimeStatistics::runTime);
 }
 
 void RunningState::OnStateExit() {
   if (needToResetLand) ResetLandingAnimation();
+  animator().resetTrigger(RunId);
   level().StopAllSkills(isPlayer());
   runner.statSpeedBoost = 0;
 }

@@ -24,5 +24,5 @@ private:
   float speedUpTargetValue = 1;
   float currentSpeedChangeDuration = 0;
   bool needToResetLand = false;  // the animation of a landing plays
-  std::int32_t landingFrame = 0;
+  std::int32_t enteredInFrame = 0;
 };

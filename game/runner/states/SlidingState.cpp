@@ -13,7 +13,6 @@ using RunnerSupport::level;
 void SlidingState::OnStateEnter() {
   animator().setBool(OnGroundId, true);
   animator().setFloat(SlideTypeIndexId, static_cast<float>(engine::Random::range(0, 2)));
-  animator().resetTrigger(RunId);
   triggerWithCape(SlideId);
   level().PlayCharacterSound(AudioEffectClips::Character_Fast_Landing_And_Slide, isPlayer());
   if (isPlayer()) AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Slide, false);

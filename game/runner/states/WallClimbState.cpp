@@ -22,6 +22,7 @@ using RunnerSupport::probe;
 using RunnerSupport::record;
 using RunnerSupport::recordPosition;
 using RunnerSupport::tolerance;
+using RunnerSupport::topOf;
 
 namespace {
 constexpr CONTROLSTATE climbingControl = CONTROLSTATE::ClimbControl | CONTROLSTATE::InputControl;
@@ -39,6 +40,7 @@ void WallClimbState::OnStateEnter() {
   animator().resetTriggers();
   animator().setBool(EndClimbToEnterId, false);
   animator().setFloat(WallClimbLaneChangeDirectionId, 0);
+  if (IsOutOfStamina()) animator().setTrigger(OutOfStaminaWallID);
   if (!laneChange.carriedIn) {
     if (!IsOutOfStamina()) animator().setBool(ClimbCollideId, true);
     RecordWithZ(WallClimbPhase::ClimbObstacleHit);
@@ -181,6 +183,7 @@ void WallClimbState::RoofHitOccured() {
 void WallClimbState::StartEndingPhase() {
   Begin(Phase::OverTheTop);
   climbEndPhaseProgress = 0;
+  LaneChangeRequestPendingOnExit |= std::exchange(laneChange.requested, false);
   animator().setBool(ClimbingId, false);
   animator().setBool(EndClimbToEnterId, false);
   runner.isFinishingClimb = true;
@@ -192,21 +195,24 @@ void WallClimbState::StartEndingPhase() {
 
 void WallClimbState::JumpOverTheTop() {
   if (jumpRequested && climbEndPhaseProgress > inputEnabledTreshold) return RequestJump();
-  if (runner.OnWall) {
+  // The ledge that it is swinging over comes into the probe again as it nears; only a higher wall counts.
+  if (const RayHit wall = runner.LinecastWall(); wall && topOf(wall) > runner.BodyCenter().y + 0.6f) {
     Begin(Phase::Crashed);  // where it waits if it has no breath left
     return ActivateClimbingMovement();
   }
-  const bool roof =
-      static_cast<bool>(probe(runner.BodyCenter() + Vector3{0, 1, 1}, Vector3::up * 0.8f, Gval::LayerMask_Ground));
+  if (!InProgress) return;  // that probe has found a ramp
   climbEndPhaseProgress = progressSince(phaseStartTime, climbEndAnimLength);
   moveBy({0,
-      roof ? 0 : EndJumpStep(climbEndPhaseProgress),
+      EndJumpStep(climbEndPhaseProgress, runner.Position().x),
       stepOf(
           settings().wallClimbEndAccelerationCurve.evaluate(climbEndPhaseProgress) * runner.CurrentMovementSpeed())});
   if (climbEndPhaseProgress >= 1) FinishClimb();
 }
 
-float WallClimbState::EndJumpStep(float progress) const {
+// Nothing under a roof at this x.
+float WallClimbState::EndJumpStep(float progress, float x) const {
+  const Vector3 center = runner.BodyCenter();
+  if (probe({x, center.y, center.z + 1}, Vector3::up * 1.8f, Gval::LayerMask_Ground)) return 0;
   return stepOf(
       settings().wallClimbEndJumpCurve.evaluate(progress) * settings().wallClimbEndJumpHeight * tunedFramesPerSecond);
 }
@@ -267,15 +273,14 @@ bool WallClimbState::IsWaySidewaysBlocked() {
 }
 
 void WallClimbState::LaneChangeProgressCheck() {
-  const bool leaving = phase == Phase::OverTheTop || phase == Phase::OutSideways;
-  if (!leaving && !IsWallAheadBeside()) StartSidewaysExit();
+  if (phase != Phase::OutSideways && !IsWallAheadBeside()) StartSidewaysExit();
 
   laneChange.progress = progressSince(laneChange.startTime, laneChange.duration);
   const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(engine::clamp01(laneChange.progress));
   // The climb goes on at twice its speed meanwhile.
   Vector3 step{engine::lerp(laneChange.startX, laneChange.endX, share) - runner.Position().x, climbStep, 0};
   if (phase == Phase::OutSideways) {
-    step.y = useJumpOnWindowEnter ? EndJumpStep(laneChange.progress) : 0;
+    step.y = useJumpOnWindowEnter ? EndJumpStep(laneChange.progress, laneChange.endX) : 0;
     step.z = stepOf(
         settings().WallClimbSideJumpAccelerationCurve.evaluate(laneChange.progress) * runner.CurrentMovementSpeed());
   }
@@ -284,14 +289,13 @@ void WallClimbState::LaneChangeProgressCheck() {
   if (laneChange.progress >= 1) LaneChangeFinished();
 }
 
-// The narrow gap between the walls of two lanes is not the end of the wall.
+// Where it is, or in the lane that it is moving to; a bar with room below it counts.
 bool WallClimbState::IsWallAheadBeside() const {
-  const auto wallAt = [this](float sideways) {
-    return static_cast<bool>(probe(runner.BodyCenter() + Vector3::right * (sideways * laneChange.direction),
-        Vector3::forward * runner.ClimbCheckDistance,
-        Gval::LayerMask_Ground));
-  };
-  return wallAt(0.1f) || wallAt(0.6f);
+  const Vector3 center = runner.BodyCenter();
+  for (const float x : {center.x + 0.1f * laneChange.direction, laneChange.endX})
+    for (const float y : {center.y, center.y + 0.55f})
+      if (probe({x, y, center.z}, Vector3::forward * runner.ClimbCheckDistance, Gval::LayerMask_Ground)) return true;
+  return false;
 }
 
 void WallClimbState::StartSidewaysExit() {

@@ -44,7 +44,7 @@ private:
   void RoofHitOccured();
   void StartEndingPhase();
   void JumpOverTheTop();
-  float EndJumpStep(float progress) const;
+  float EndJumpStep(float progress, float x) const;
   void FinishClimb();
   void PerformLaneChange();
   bool IsWaySidewaysBlocked();

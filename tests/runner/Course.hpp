@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/framework/flow/RuntimeStatistics.hpp"
+#include "tests/support/RunWorld.hpp"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// A run on an endless, empty track, onto which a test lays a few obstacles right ahead of the hero.
+class Course : public RunWorld {
+public:
+  static constexpr float cell = 6;  // metres
+
+  // Races have stamina and bots; a free run is quicker to start.
+  explicit Course(PLAYMODE mode = PLAYMODE::free_run);
+
+  // The hero runs in the middle lane, at the first speed unless told otherwise; the picture begins two cells ahead.
+  // One line, or three for the lanes left, middle and right; a character for each cell, as blocks are drawn:
+  //   h hurdle   b bar   g gate   # wall   T tower   c tower with a canopy   x red stack   W wall to run along
+  //   _ hole   / ramp   Z…z rope from a wall   t U trampolines   > pad   < goo
+  void lay(const std::vector<std::string>& picture, int speedStep = 0);
+
+  struct Swipe {
+    float z = 0;  // metres into the picture
+    SWIPETYPE type{};
+    float y = -100;  // and not below this height
+  };
+  struct Run {
+    std::string states;  // all that followed the first, with spaces between them
+    float highest = 0;
+    float seconds = 0;
+  };
+  // With a real finger, until the hero is so far into the picture, or for eight seconds. The function is asked after
+  // every frame.
+  Run play(float z, const std::vector<Swipe>& swipes = {}, const std::function<bool()>& stopsEarly = {});
+  // From the start of the picture.
+  engine::Vector3 place() const { return runner().Position() - engine::Vector3::forward * startZ; }
+
+  void setFrameRate(float framesPerSecond) { application.setFixedFrameTime(1 / framesPerSecond); }
+
+private:
+  void build(char piece, float x, float z, float length);
+  engine::Ref<engine::SceneObject> addBox(std::int32_t layer, float x, float z, float low, float high, float depth);
+
+  engine::Ref<engine::SceneObject> pieces;
+  float startZ = 0;
+};

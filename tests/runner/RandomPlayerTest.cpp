@@ -1,0 +1,192 @@
+// A player who swipes and holds blindly, on a phone whose frames take anything from 4 to 100 ms.
+// RANDOM_PLAYER_RUNS=500 makes a sweep of it, RANDOM_PLAYER_FIRST_SEED=n begins at the run that failed.
+#include "engine/animation/Animator.hpp"
+#include "engine/time/Time.hpp"
+#include "game/level/objects/LaneObject.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
+#include "game/util/gameplay/Gval.hpp"
+#include "game/util/scene/SceneTools.hpp"
+#include "tests/support/RunWorld.hpp"
+
+#include <deque>
+#include <random>
+#include <sstream>
+
+namespace {
+
+using engine::Vector3;
+using State = MOVEMENTSTATE;
+
+int numberFromEnvironment(const char* name, int otherwise) {
+  const char* const text = std::getenv(name);
+  return text ? std::atoi(text) : otherwise;
+}
+
+// More than a brushed edge: the way leads through what is left of the box without its outer 0.45 m.
+bool leadsThrough(const engine::Bounds& box, const Vector3& from, const Vector3& to) {
+  const Vector3 rim{0.45f, 0.45f, std::min(0.45f, box.size().z / 2 - 0.1f)};
+  const engine::Bounds core{box.min + rim, box.max - rim};
+  for (float share = 0; share <= 1; share += 0.02f)
+    if (core.contains(engine::lerp(from, to, share))) return true;
+  return false;
+}
+
+// Looks at one runner after every frame.
+class Watch {
+public:
+  explicit Watch(engine::Ref<BasicRunnerController> runner_) : runner(runner_) {}
+
+  // What is wrong, with what led to it; empty when all is well.
+  std::string check(std::string_view gesture) {
+    note(gesture);
+    const std::string fault = findFault();
+    if (fault.empty()) return {};
+    std::string report = runner->name() + " " + fault + " in " + LevelController::GetCurrentBlockString();
+    for (const std::string& line : history) report += "\n" + line;
+    return report;
+  }
+
+private:
+  void note(std::string_view gesture) {
+    const Vector3 at = runner->Position();
+    std::ostringstream line;
+    line << engine::Time::frameTime() << " s: " << engine::nameOf(runner->MovementState()) << " (" << shownAnimation()
+         << ") at " << at.x << ' ' << at.y << ' ' << at.z << (runner->LaneChangeInProgress ? " changing lanes " : " ")
+         << (runner->IsOnRamp ? "on a ramp " : "") << gesture;
+    history.push_back(line.str());
+    if (history.size() > 16) history.pop_front();
+  }
+
+  std::string findFault() {
+    const Vector3 at = runner->Position();
+    const double now = engine::Time::time();
+    if (!std::isfinite(at.x + at.y + at.z)) return "has a position that is no number";
+
+    if (engine::distance(at, restingPlace) > 1 && at.z > restingPlace.z - 1) restingPlace = at, lastMoved = now;
+    if (now - lastMoved > 10) return "is stuck";
+
+    const float edge = LevelController::GetLaneXPos(LevelController::MaxLane(), 1) + LevelController::LaneWidth / 2;
+    if (std::abs(at.x) <= edge && at.y > -0.2f && at.y < 30) lastOnTrack = now;
+    if (now - lastOnTrack > 3) return "has left the track";
+
+    const Vector3 center = runner->GetCenterInWorld();
+    const Vector3 before = std::exchange(lastCenter, center);
+    if (before.y > 0 && center.y > 0) {
+      engine::Ref<engine::Collider> near[16];
+      const int count = engine::Physics::overlapSphere(
+          center, engine::distance(before, center) + 0.1f, Gval::LayerMask_Obstacle, near);
+      for (const engine::Ref<engine::Collider> wall : std::span(near, count))
+        if (leadsThrough(wall->bounds(), before, center) &&
+            !wall->getComponentInParents<LaneObject>()->IsMovingObject())
+          return "passes through " + Tools::getFullPath(engine::Ref(&wall->transform())) + " at x " +
+                 std::to_string(wall->bounds().center().x) + " z " + std::to_string(wall->bounds().min.z);
+    }
+
+    if (runner->JumpInProgress != runner->IsIn(State::Jumping)) return "jumps in one respect only";
+    if (runner->ActiveCollider == runner->SlideCollider && !runner->IsIn(State::Sliding, State::Rolling))
+      return "stays low";
+
+    if (std::exchange(state, runner->MovementState()) != runner->MovementState() || showsItsState())
+      lastShownRightly = now;
+    if (now - lastShownRightly > 0.45) return "shows the animation " + shownAnimation();
+    return {};
+  }
+
+  std::string shownAnimation() const {
+    for (const auto& one : runner->GetAnimator()->controller()->layers.at(0).states)
+      if (runner->GetAnimator()->currentState().isName(one.name)) return one.name;
+    return {};
+  }
+
+  bool showsItsState() const {
+    static const std::map<State, std::vector<std::string_view>> animations = {
+        {State::Running, {"Run", "Land", "OutOfBreath", "Finish"}},
+        {State::Jumping, {"JumpLeft", "JumpRight", "StarJump", "Somersault", "WallJump", "Fall"}},
+        {State::Dropping, {"Fall", "Plummet", "Somersault", "OutOfBreath"}},
+        {State::Sliding, {"Slide"}},
+        {State::WallRun, {"WallRunLeft", "WallRunRight", "WallJump"}},
+        {State::WallClimb, {"Bump", "Climb", "Hang", "Vault"}},
+        {State::Dead, {"KnockedDown"}},
+        {State::Lifting, {"Carried"}},
+        {State::Zipline, {"Rope"}}};
+    const auto row = animations.find(state);
+    return row == animations.end() || std::ranges::count(row->second, shownAnimation()) > 0;
+  }
+
+  engine::Ref<BasicRunnerController> runner;
+  std::deque<std::string> history;
+  State state{};
+  Vector3 restingPlace, lastCenter;
+  double lastMoved = engine::Time::time(), lastOnTrack = lastMoved, lastShownRightly = lastMoved;
+};
+
+// One finger that flicks in any direction, and now and then stays down.
+class BlindFinger {
+public:
+  BlindFinger(RunWorld& game_, std::mt19937& chance_) : game(game_), chance(chance_) {}
+
+  // Before a frame; tells what it did.
+  std::string_view act() {
+    if (engine::Time::time() < nextAt) return {};
+    if (!down) {
+      game.press();
+      down = true;
+      holds = between(0, 1) < 0.15;
+      nextAt = engine::Time::time() + (holds ? between(0.3, 3) : 0);
+      return "presses";
+    }
+    down = false;
+    nextAt = engine::Time::time() + between(0, patience);
+    const SWIPETYPE swipe = holds ? SWIPETYPE::None : static_cast<SWIPETYPE>(1 + chance() % 4);
+    game.lift(swipe);
+    constexpr std::string_view names[] = {"lets go", "LEFT", "RIGHT", "UP", "DOWN"};
+    return names[engine::toInt(swipe)];
+  }
+
+private:
+  double between(double low, double high) { return low + (high - low) * static_cast<double>(chance() % 1000) / 1000; }
+
+  RunWorld& game;
+  std::mt19937& chance;
+  double patience = between(0.1, 1.5);
+  double nextAt = 0;
+  bool down = false, holds = false;
+};
+
+std::string playBlindly(RunWorld& game, std::uint32_t seed) {
+  const auto number = static_cast<std::int32_t>(seed);
+  const bool started = seed % 4 == 0
+                           ? game.director.startFreeRun(seed)
+                           : game.director.start({.race = 1 + number / 4 % 8, .round = 1 + number % 3, .seed = seed});
+  if (!started) return "does not start";
+
+  std::mt19937 chance(seed);
+  const std::uint32_t slowest = std::array{12u, 35u, 100u}[chance() % 3];  // milliseconds
+  BlindFinger finger(game, chance);
+  Watch watch(RaceDirector::player());
+  std::string fault;
+  const double end = engine::Time::time() + (seed % 4 == 0 ? 70 : 100);
+  while (fault.empty() && engine::Time::time() < end && !LevelController::instance->runEndedCalled) {
+    const std::string_view gesture = finger.act();
+    game.application.setFixedFrameTime(static_cast<float>(4 + chance() % (slowest - 3)) / 1000);
+    game.frames();
+    fault = watch.check(gesture);
+  }
+  game.lift(SWIPETYPE::None);
+  game.application.setFixedFrameTime(0.05f);
+  return fault;
+}
+
+}  // namespace
+
+TEST(RandomPlayer, IsNeverStuckNorLost) {
+  RunWorld game;
+  const int first = numberFromEnvironment("RANDOM_PLAYER_FIRST_SEED", 3);
+  for (int seed = first; seed < first + numberFromEnvironment("RANDOM_PLAYER_RUNS", 3); ++seed) {
+    const std::string fault = playBlindly(game, seed);
+    if (!fault.empty()) ADD_FAILURE() << "seed " << seed << ": " << fault;
+    EXPECT_EQ(game.errors(), std::vector<std::string>()) << "seed " << seed;
+    game.forgetErrors();
+    ASSERT_NE(fault, "does not start");
+  }
+}

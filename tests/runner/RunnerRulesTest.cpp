@@ -1,0 +1,238 @@
+// The runner's rules of speed and of changing states, and what no block of ours asks of it yet.
+#include "engine/animation/Animator.hpp"
+#include "game/framework/input/InputActions.hpp"
+#include "game/level/objects/LaneObject.hpp"
+#include "game/level/objects/LevelTrigger.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/runner/drone/RotoNPC.hpp"
+#include "game/runner/skills/LikesSystem.hpp"
+#include "game/runner/skills/PlayerSkills.hpp"
+#include "tests/runner/Course.hpp"
+#include "tests/support/CountedAllocations.hpp"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+using enum SWIPETYPE;
+using State = MOVEMENTSTATE;
+
+auto isIn(State state) {
+  return [state] { return Course::runner().IsIn(state); };
+}
+
+}  // namespace
+
+// --- speed
+
+TEST(RunnerSpeed, APadFadesOutAndTheNextOneBeginsAnew) {
+  Course course;
+  BasicRunnerController& runner = course.runner();
+  course.lay({">"});
+  ASSERT_TRUE(course.until([&] { return runner.LaneSpeedUpModifier != 1; }, 2));
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), 30, 0.3f);
+  course.seconds(1);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), 25, 0.3f);
+  runner.OnSpeedTrigger(GLOBALTYPE::SlowDownTrigger);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), 10, 0.3f);
+  course.seconds(2.1f);
+  EXPECT_EQ(runner.CurrentMovementSpeed(), 20);
+  EXPECT_EQ(runner.GetAnimator()->speed(), 1);
+}
+
+TEST(RunnerSpeed, AGadgetsBoostLeavesNoBrakeBehind) {
+  Course course;
+  course.lay({"//##"});
+  course.runner().SetGadgetBoostModifier(1.2f);
+  course.play(50);
+  course.runner().SetGadgetBoostModifier(1);
+  EXPECT_EQ(course.runner().CurrentMovementSpeed(), 20);
+}
+
+TEST(RunnerSpeed, HoldingBoostsUntilTheBreathIsGoneAndThenItRunsOn) {
+  Course course(PLAYMODE::multiplayer);
+  BasicRunnerController& runner = course.runner();
+  course.lay({"."});
+  course.hold();
+  course.seconds(1.2f);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), 30, 0.5f);
+
+  ASSERT_TRUE(course.until([&] { return course.level().playerSkills->isOutOfStamina; }, 3));
+  course.release();
+  const float z = course.place().z;
+  course.seconds(1);
+  EXPECT_NEAR(course.place().z, z, 0.1f);
+  course.seconds(1.3f);
+  EXPECT_EQ(runner.CurrentMovementSpeed(), 20);
+}
+
+TEST(RunnerSpeed, ABoostIntoAWallKnocksDownUnlessItJumps) {
+  Course course(PLAYMODE::multiplayer);
+  course.lay({"....#"});
+  course.hold();
+  EXPECT_EQ(course.play(30, {}, isIn(State::Dead)).states, "Dead");
+  course.release();
+  const engine::Vector3 lying = course.place();
+  course.runner().ChangeMovementState(State::Sliding);
+  const Course::Run down = course.play(30, {}, [] { return !Course::runner().IsIn(State::Dead); });
+  EXPECT_NEAR(down.seconds, 2.5f, 0.05f);
+  EXPECT_NEAR(course.place().z, lying.z, 0.4f);
+
+  course.lay({".#"});
+  course.play(3, {{0, Up}}, isIn(State::Jumping));
+  course.runner().SpeedBoostModifier = 1.5f;
+  EXPECT_THAT(course.play(8).states, testing::StartsWith("WallClimb"));
+  EXPECT_THAT(course.errors(), testing::IsEmpty());
+}
+
+// --- transitions
+
+TEST(RunnerTransitions, AWaitingJumpGoesFirstButKeepsNoWallAway) {
+  Course course;
+  BasicRunnerController& runner = course.runner();
+  course.lay({"."});
+  runner.JumpRequestPending = true;
+  runner.ChangeMovementState(State::Sliding);
+  EXPECT_EQ(runner.MovementState(), State::Jumping);
+
+  course.lay({"#", ".", "."});
+  EXPECT_THAT(course.play(3, {{-4, Left}, {-3.5f, Up}}).states, testing::StartsWith("WallClimb"));
+  EXPECT_THAT(course.errors(), testing::IsEmpty());
+
+  course.lay({"."});
+  runner.ChangeMovementState(State::Dead);
+  EXPECT_EQ(runner.MovementState(), State::Running);
+  EXPECT_TRUE(course.logged("Tried to change movement state Running to Dead but failed. "));
+}
+
+TEST(RunnerTransitions, ARollThatIsCutShortLeavesTheBodyStanding) {
+  Course course;
+  BasicRunnerController& runner = course.runner();
+  course.lay({"."});
+  course.play(20, {{0, Up}, {4, Down}}, isIn(State::Rolling));
+  runner.Slide(1000);
+  runner.ChangeMovementState(State::Dropping);
+  EXPECT_EQ(runner.MovementState(), State::Dropping);
+  EXPECT_TRUE(runner.ActiveCollider == runner.StandCollider);
+}
+
+TEST(RunnerTransitions, AStumbleTakesAwayControlAndSpeedForAWhile) {
+  Course course;
+  BasicRunnerController& runner = course.runner();
+  course.lay({"."});
+  course.play(30, {{0, Up}, {7, Up}}, isIn(State::Dropping));
+  runner.StumbleRequestPending = true;
+  ASSERT_TRUE(course.until(isIn(State::Stumble), 1));
+  course.swipe(Up);
+  course.seconds(0.9f);
+  EXPECT_EQ(runner.MovementState(), State::Stumble);
+  EXPECT_LT(runner.CurrentMovementSpeed(), 2);
+  course.seconds(0.65f);
+  EXPECT_EQ(runner.MovementState(), State::Running);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), 20, 1);
+}
+
+TEST(RunnerTransitions, AGlideBeginsOnlyPastTheTopOfAJump) {
+  Course course;
+  BasicRunnerController& runner = course.runner();
+  course.lay({"."});
+  course.play(4, {{0, Up}});
+  InputActions::instance->ProcessHolds = true;
+  EXPECT_FALSE(runner.Hold());
+  course.play(10);
+  EXPECT_TRUE(runner.Hold());
+  EXPECT_EQ(runner.MovementState(), State::Dropping);
+  runner.Release();
+  EXPECT_FALSE(runner.GlideInProgress);
+}
+
+TEST(RunnerTransitions, AReturnNeverSwingsFurtherOut) {
+  Course course;
+  course.lay({"."});
+  course.play(5, {{0, Right}}, [&] { return course.place().x > 1.7f; });
+  course.runner().MoveLeft(1000);
+  for (float x = course.place().x; course.runner().LaneChangeInProgress; x = course.place().x) {
+    course.frames();
+    ASSERT_LE(course.place().x, x + 0.001f);
+  }
+  EXPECT_EQ(course.place().x, 0);
+}
+
+// --- what only the player may cause
+
+TEST(RunnerOfABot, EarnsThePlayerNothingAndLeavesTheGroundAlone) {
+  Course course(PLAYMODE::multiplayer);
+  BasicRunnerController& runner = course.runner();
+  const auto crossLayerChanger = [&] {
+    course.lay({">"});
+    const engine::Ref<engine::SceneObject> pieces = engine::Scenes::findByName("Course");
+    pieces->getComponentInChildren<LevelTrigger>()->GlobalType = GLOBALTYPE::RunLayerChanger;
+    pieces->getComponentInChildren<LaneObject>()->ReactToPlayerDist = 1;
+    course.play(8);
+  };
+
+  course.lay({"b"});
+  runner.IsPlayerController = false;
+  course.play(-4);
+  runner.Slide(1000);
+  LikesSystem::Instance->ActionTriggered(LikesAsset::ActionType::None, true);
+  const auto likes = RaceModule::Instance()->likesCurrent;
+  course.play(4);
+  EXPECT_EQ(RaceModule::Instance()->likesCurrent, likes);
+  crossLayerChanger();
+  EXPECT_EQ(course.level().CurrentGroundY, 0);
+
+  runner.IsPlayerController = true;
+  crossLayerChanger();
+  EXPECT_EQ(course.level().CurrentGroundY, LevelController::LayerHeight);
+  EXPECT_EQ(course.place().y, LevelController::LayerHeight);
+}
+
+// --- the drone
+
+TEST(RescueDrone, RisesAtOnceFromWhereverTheRunnerFell) {
+  Course course;
+  for (float takeOff = -16; takeOff < -8; takeOff += 0.25f) {
+    course.lay({"..._"});
+    course.play(30, {{18 + takeOff, Up}}, isIn(State::Lifting));
+    if (course.runner().IsIn(State::Lifting)) {
+      EXPECT_TRUE(course.runner().RotoNPC->safeSpotFound) << takeOff;
+    }
+  }
+}
+
+TEST(RescueDrone, FindsAHoleUnderTheOpenSkyOrGivesUpAndHidesAfterwards) {
+  Course course;
+  BasicRunnerController& runner = course.runner();
+  const auto risesAt = [&](const std::vector<std::string>& picture) {
+    course.lay(picture);
+    runner.SetRotoActive(course.position() + engine::Vector3::forward * 12);
+    EXPECT_TRUE(course.until([&] { return runner.RotoNPC->safeSpotFound; }, 5));
+    return course.place();
+  };
+  const engine::Vector3 nearby = risesAt({".", ".", ".._"});
+  EXPECT_EQ(nearby.x, 3);
+  EXPECT_NEAR(nearby.z, 12, 0.1f);
+  EXPECT_NEAR(risesAt({"......._", ".", "."}).z, 42, 0.1f);
+  EXPECT_NEAR(risesAt({"."}).z, 0, 0.1f);
+
+  course.play(60, {{5, Down, 7}});
+  EXPECT_FALSE(runner.RotoNPC->object().activeSelf());
+}
+
+// --- cost
+
+TEST(RunnerFrame, AllocatesNothing) {
+  Course course(PLAYMODE::multiplayer);
+  BasicRunnerController& runner = course.runner();
+  runner.ghostDataRecorder = nullptr;  // whose buffer grows with the run
+  course.lay({"//####"});
+  int made = 0;
+  course.play(34, {}, [&] {
+    const int before = allocations;
+    runner.onFrame();
+    made += allocations - before;
+    return false;
+  });
+  EXPECT_EQ(made, 0);
+}
