@@ -4,6 +4,7 @@
 #include "engine/base/LowerCase.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/text/StringExtensions.hpp"
 
 #include <algorithm>
 
@@ -134,6 +135,29 @@ void Loc::loadLangOverrides() {
 
 std::string Loc::getString(ID id) {
   return instance && id != ID::loc_none ? instance->_getString(engine::toInt(id)) : std::string();
+}
+
+std::string Loc::translated(std::string_view english) {
+  if (!instance || english.empty()) return std::string(english);
+  const std::string_view table = instance->allTranslations;
+  std::size_t line = instance->firstDataLine;
+  for (std::int32_t id = 0; id < std::ssize(instance->translationOffsetLens); ++id, takeLine(table, line)) {
+    OffsetLen place;
+    if (findColumn(table, line, 1, place) &&
+        table.substr(static_cast<std::size_t>(place.offset), static_cast<std::size_t>(place.len)) == english)
+      return instance->_getString(id);
+  }
+  return std::string(english);
+}
+
+std::string Loc::translatedInCapitals(std::string_view english) {
+  std::string text = stringExtensions::ToUpper(translated(english));
+  // In UTF-8, à to þ differ from their capitals in the second byte only.
+  for (std::size_t at = 1; at < text.size(); ++at) {
+    const auto second = static_cast<unsigned char>(text[at]);
+    if (text[at - 1] == '\xC3' && second >= 0xA0 && second <= 0xBE) text[at] = static_cast<char>(second - 0x20);
+  }
+  return text;
 }
 
 std::string Loc::_getString(std::int32_t id) const {

@@ -79,6 +79,16 @@ public:
        txt_guide_trampoline, txt_guide_goo, txt_race_number_caps, txt_trophies, txt_training_bag, txt_guide_boost,
        txt_home, txt_skins, txt_gadgets, txt_events, txt_power, txt_lesson_bag, txt_lesson_bag_wait,
        txt_lesson_bag_open, txt_lesson_gadget, txt_lesson_upgrade, txt_lesson_select, txt_lesson_race,
+       txt_common, txt_rare, txt_epic, txt_legendary, txt_stat_run, txt_stat_climb, txt_stat_wallrun, txt_climb,
+       txt_wall_run, txt_walls, league_newbie, league_iron, league_silver, txt_league, txt_new_league,
+       txt_unlocked, txt_victory_road, txt_league_gadgets, txt_skin, txt_new_skin, skin_courier, skin_kitty,
+       skin_imp, skin_hopper, skin_airmail, skin_royal, location_mexico, gadget_gloves, gadget_skates,
+       gadget_boots, gadget_suit, gadget_jet_pack, gadget_skateboard_dsc, gadget_gloves_dsc, gadget_skates_dsc,
+       gadget_boots_dsc, gadget_suit_dsc, gadget_jet_pack_dsc, txt_duration, txt_cooldown, txt_charge_up,
+       txt_infinite, txt_not_applicable, txt_best, txt_shards, txt_choose_gadget, txt_name, txt_race,
+       txt_upgrade_question, txt_upgraded, txt_ready_to_upgrade, txt_how_to_get_coins, txt_gold_coins,
+       txt_training_token, txt_tap_to_open, txt_you_got, txt_bag_not_ready, txt_one_bag_at_a_time,
+       txt_timed_chest, txt_token_args, txt_bonus_tokens,
        LAST)
   // clang-format on
 
@@ -88,6 +98,10 @@ public:
 
   // Empty for `loc_none`; the id's name where the table has no text.
   static std::string getString(ID id);
+  // For names and descriptions that stand in English in the game's tables: the first line with this very text, in the
+  // language that is set. A text without a line stays as it is.
+  static std::string translated(std::string_view english);
+  static std::string translatedInCapitals(std::string_view english);
   std::string _getString(std::int32_t id) const;
 
   // Languages count from 1.
