@@ -219,7 +219,7 @@ TEST_F(RaceWorld, EveryBotReachesTheGoalByItself) {
   constexpr float beforeTheLine = 790;
   std::map<std::int32_t, std::vector<float>> secondsBySkill;
   for (int seed = 1; seed <= countFrom("BOT_SEEDS", 1); ++seed)
-    for (const std::int32_t number : {1, 6, 8}) {
+    for (const std::int32_t number : {1, 6, 7, 8}) {
       ASSERT_TRUE(
           director.start({.race = number, .round = 1 + (number + seed) % 3, .seed = static_cast<std::uint32_t>(seed)}));
       RaceDirector::startAutopilot();

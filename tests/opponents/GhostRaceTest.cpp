@@ -257,7 +257,7 @@ TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
   ASSERT_TRUE(startGhostRace());
   RaceDirector::startAutopilot();
   ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
-  EXPECT_EQ(race().CurrentPlacement(), 2) << "behind the one that never ends";
+  EXPECT_EQ(race().CurrentPlacement(), 3) << "behind the one that never ends and the one that fell far ahead";
   EXPECT_TRUE(director.reachResult());
   EXPECT_FALSE(world.logged("Missing"));
   world.forgetErrors();
