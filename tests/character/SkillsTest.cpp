@@ -148,8 +148,7 @@ TEST_F(Skills, KeysSteerButNotUnderThePauseMenu) {
 }
 
 TEST(Keys, AnswerTheTutorial) {
-  SettingsFile::take(R"({"features": {"showTutorial": true}})");
-  GameWorld world;
+  GameWorld world([](engine::ApplicationSettings&) { SettingsFile::take(R"({"features": {"showTutorial": true}})"); });
   const auto awaited = [] {
     return TutorialSystem::instance ? TutorialSystem::instance->waitForSwipe : SWIPETYPE::None;
   };

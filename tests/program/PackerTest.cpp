@@ -65,6 +65,8 @@ TEST_F(Packer, WrongContentFailsWithFileAndLine) {
           "\"Nobody\""},
       {"a.clip", "{\"events\": [{\"operation\": \"flyAway\"}]}", "\"flyAway\""},
       {"a.png", "no picture", "a.png: error"},
+      {"a.template", "{\"rect\": [\"Middle\", 0, 0]}", "\"Middle\""},
+      {"Menu/Menu_Panels/UiCanvas_Home.template", "{}", "UiCanvas_GamePlay has a class but no template"},
       {"a.exe", "", ".exe files"},
       {"a.png.recipe", "{\"layers\": [{\"fill\": \"Fog\"}]}", "a.png.recipe:1: error: \"fill\": unknown value \"Fog\""},
       {"a.list", "{\"each\": {\"x\": [1]},\n\"files\": {\"A{x}.asset\": {\"type\": \"Nothing\"}}}", "a.list:2: error"},

@@ -6,6 +6,7 @@
 #include "engine/scene/Transform.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Touches.hpp"
+#include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/FrameOrder.hpp"
 #include "game/framework/flow/Loading.hpp"
@@ -17,6 +18,7 @@
 
 #include <sys/wait.h>
 #include <unistd.h>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <functional>
@@ -24,8 +26,9 @@
 #include <string>
 #include <vector>
 
-// The real game with its real content and a fresh folder of its own, undrawn. Time passes only in the frames that a
-// test lets run. A process can have one game: two starts on the same folder are an `earlierRun` and then this one.
+// The real game with its real content and a fresh folder of its own, undrawn and past the tutorial run. Time passes
+// only in the frames that a test lets run. A process can have one game: two starts on the same folder are an
+// `earlierRun` and then this one.
 class GameWorld {
 public:
   static constexpr float frameTime = 1 / 60.0f;
@@ -123,14 +126,18 @@ public:
   // before the test's own world is made.
   static void earlierRun(
       const std::filesystem::path& folder, const std::function<void(GameWorld&)>& run, const Adjust& adjust = {}) {
+    inAnotherProcess([&] {
+      GameWorld world(folder, adjust);
+      run(world);
+      world.application.quit();
+      world.frames();
+    });
+  }
+  static void inAnotherProcess(const std::function<void()>& run) {
     const pid_t child = fork();
     if (child == 0) {
-      {
-        GameWorld world(folder, adjust);
-        run(world);
-        world.application.quit();
-        world.frames();
-      }
+      run();
+      std::fflush(nullptr);
       std::_Exit(testing::Test::HasFailure());
     }
     int status = -1;
@@ -148,6 +155,7 @@ private:
     settings.language = "en";
     settings.country = "US";
     setFrameOrder(settings);
+    SettingsFile::take(R"({"features": {"showTutorial": false}})");  // `adjust` may ask for it again
     if (adjust) adjust(settings);
     return settings;
   }

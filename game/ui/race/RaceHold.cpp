@@ -7,6 +7,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_ContinueRun.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/tutorials/TutorialSystem.hpp"
 
 void RaceHold::begin() {
   if (UIController::instance) UIController::instance->PauseButton->setActive(false);
@@ -23,7 +24,7 @@ void RaceHold::end() {
   const engine::Ref<MainCharacterController> player = level ? level->MainCharacterController_ : nullptr;
   if (!player || !player->continueTimerRunning) {
     if (const auto offer = screens.GetInstance<UiCanvas_ContinueRun>()) offer->TimerWaited();
-    Main::SetTimescale(1, true);
+    if (!TutorialSystem::instance || !TutorialSystem::instance->HoldsTheRun()) Main::SetTimescale(1, true);
     AudioSystem::instance->unpauseLoopingEffect();
   }
   if (level && !level->RunEnding && screens.isPanelActive(GUIPANEL::UiCanvas_GamePlay))

@@ -76,7 +76,7 @@ void UiCanvas_ContinueRun::offerForCoins() {
 void UiCanvas_ContinueRun::checkAdAvailability() {
   const bool ads = SettingsBase::_instance->featuresAssetBase->showAdsEnabled;
   const bool offered = continueState == ContinueState::ContinueWithAd;
-  setVideoAvailable(*ContinueRun_AdButton, ads && MainBase::instance->IsAdAvailable(), GrayscaleMat);
+  VideoButton::setAvailable(*ContinueRun_AdButton, ads && MainBase::instance->IsAdAvailable(), GrayscaleMat);
   ContinueRun_AdButton->object().setActive(ads && offered);
   ContinueRunButton->setActive(!ads && offered);
 }

@@ -38,7 +38,7 @@ void UiCanvas_GameOver::setUpDoubleButtons() {
   const bool noAds = DataHandler::instance->HasNoAds();
   if (SettingsBase::_instance->featuresAssetBase->showAdsEnabled && !MainBase::instance->IsAdAvailable() && !noAds)
     for (const auto button : {FreeRunRect_DoubleCoinsButton, FreeRunRect_DoubleEnergyButton})
-      setVideoAvailable(*button, false, Grayscale);
+      VideoButton::setAvailable(*button, false, Grayscale);
   FreeRunRect_DoubleCoinsButtonAdImage->setActive(!noAds);
   FreeRunRect_DoubleEnergyButtonAdImage->setActive(!noAds);
 }

@@ -73,8 +73,12 @@ public:
   void StopStaminaAnim() {}
   void AnimateEnergyCollection() {}
 
-  // --- a free run; nothing shows these
+  // --- a free run
 
+  // It has no finish: points a new player to the pause button.
+  void ShowTutorialEndHint() { tutorialEndHint->setActive(true); }
+
+  // Nothing shows these.
   bool energyMaxed = true;
   std::int32_t freeRunDistance = 0;  // in whole steps of 10 m
   std::int64_t FreeRunDistanceRan = 0;
@@ -99,7 +103,8 @@ public:
   FIELDS(RacePosIndicator, RacePosText, racePosBackText, QualifyText, QualifyTextBackText, RaceTimerText, ButtonPowerUp,
       ButtonStart, StaminaBar, StaminaFiller, StaminaIcon, staminaPulseColor, racePositionBG, racePositionFillBar,
       playerIcon, enemyIcon, aheadOpponentIndicator, distanceText, upArrow, downArrow, leftArrow, rightArrow,
-      behindOpponentIndicator, rotoInstruction, gadgetIcon, gadgetFiller, gadgetUiAnimation, activateGadgetSprite,
+      behindOpponentIndicator, rotoInstruction, tutorialEndHint,
+      gadgetIcon, gadgetFiller, gadgetUiAnimation, activateGadgetSprite,
       chargingGadgetSprite, itemToHideGoalReached, FreeRunTarget, PreviousTargetFreeRunTarget)
   // clang-format on
 
@@ -128,7 +133,7 @@ private:
   engine::Ref<engine::SceneObject> upArrow, downArrow, leftArrow, rightArrow;
   engine::Ref<engine::RectTransform> behindOpponentIndicator;  // is copied
 
-  engine::Ref<engine::SceneObject> rotoInstruction;
+  engine::Ref<engine::SceneObject> rotoInstruction, tutorialEndHint;
   engine::Ref<engine::Image> gadgetIcon;
   engine::Ref<engine::Image> gadgetFiller;  // its parent is the whole bar
   engine::Ref<engine::ClipPlayer> gadgetUiAnimation;

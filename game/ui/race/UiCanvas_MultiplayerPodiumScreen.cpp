@@ -92,11 +92,9 @@ void UiCanvas_MultiplayerPodiumScreen::placeCharacter(
     PlacementTexts.at(slot)->setText(Loc::getString(Loc::ID::txt_you_without_exclamation));
     PlacementTexts.at(slot)->setColor({1, 0.9254902f, 0, 1});
   }
-  const std::vector<std::int32_t>& skins = Main::instance->skinIndexes;
-  const std::int32_t skin = !isPlayer && slot < skins.size() ? skins[slot] : -1;
   const Character model = isPlayer ? DataHandler::instance->SelectedCharacter() : Character::CustomBrinmo;
-  engine::Transform& body = *LevelController::InstantiatePlayer(
-      model, AccessoryType::None, false, CharacterType::Ghost, false, false, skin, skin);
+  engine::Transform& body =
+      *LevelController::InstantiatePlayer(model, AccessoryType::None, false, CharacterType::Ghost);
   MainCharacterController& character = *body.getComponent<MainCharacterController>();
   character.DisableAllControllers();
   character.setEnabled(false);

@@ -12,6 +12,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/MovementController.hpp"
 #include "game/services/analytics/Analytics.hpp"
+#include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/tutorials/TutorialAsset.hpp"
 #include "game/ui/tutorials/TutorialBlocker.hpp"
@@ -162,6 +163,7 @@ bool TutorialSystem::countStep(GLOBALTYPE trigger) {
 void TutorialSystem::TriggerTutorialDone(GLOBALTYPE trigger) {
   if (!countStep(trigger) || !tutorialAsset().FindTutorial(tutorialId, trigger).tutorialEnd) return;
   DataHandler::instance->userData->setIntFlag(IntValueFlag::TutorialDone, true);
+  if (const auto display = GUIPanels::instance->GetInstance<UiCanvas_GamePlay>()) display->ShowTutorialEndHint();
   Done();
 }
 

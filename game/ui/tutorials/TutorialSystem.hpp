@@ -22,6 +22,7 @@ public:
   static engine::Ref<TutorialSystem> GetOrCreateInstance();
 
   SWIPETYPE waitForSwipe{};  // None: the game goes on
+  bool HoldsTheRun() const { return waitForSwipe != SWIPETYPE::None || waitForTutorialPanel; }
 
   // One step. With `allowSkipping` it counts at once when the player has just made that swipe.
   void StartWaitingForInput(GLOBALTYPE triggerType, bool allowSkipping);

@@ -59,7 +59,6 @@ bool UICanvas_MenuTutorial::copyTarget(
   if (const auto parent = target->parent() ? target->parent()->getComponent<engine::RectTransform>() : nullptr)
     takePlaceOf(*parent);
   engine::SceneObject& copy = *engine::instantiate(&target->object(), parentForTutorialElements);
-  copy.transform().setPosition(target->position());
   if (handAnchor && handAnchor->parent() == target)
     startRoutine(addPointingHand(copy.transform().child(handAnchor->siblingIndex())));
   if (cutoutOnly) cutOut(copy);
@@ -89,9 +88,8 @@ void UICanvas_MenuTutorial::cutOut(engine::SceneObject& copy) {
   }
   copy.addComponent<engine::Mask>();
   engine::RectTransform& darkening = *DarkeningImage->rectTransform();
-  const engine::Vector2 size = darkening.size();
-  darkening.setParent(&copy.transform());
-  darkening.setSize(size);
+  darkening.setParent(&copy.transform(), false);
+  darkening.setSize({5000, 5000});  // the whole screen, wherever the button is
   darkening.object().addComponent<engine::OutsideMask>();
   DarkeningImage->setRaycastTarget(false);  // below the button, a tap on it would be a press
 }

@@ -11,6 +11,7 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
@@ -34,10 +35,14 @@ COMPONENT(GuideInfo, engine::Component);
 
 namespace {
 
+constexpr std::string_view pictureFog = "IMAGE_BASED_FOG_ON";
+
 void showMenuScene(bool shown) {
-  engine::Graphics::setGlobalKeyword("IMAGE_BASED_FOG_ON", shown);
   if (MainMenuCamera::instance) MainMenuCamera::instance->Theme_Background->object().setActive(shown);
-  if (Gval::playerTransform) Gval::playerTransform->object().setActive(shown);
+  if (!Gval::playerTransform) return;
+  Gval::playerTransform->object().setActive(shown);
+  if (const auto hero = Gval::playerTransform->getComponent<MainCharacterController>(); hero && hero->Shadow)
+    hero->Shadow->setActive(shown);
 }
 
 // At once, so that the guide begins with its hero.
@@ -70,7 +75,10 @@ void UiCanvas_Guides::init(const PanelArgs& args, const LinkedLoads&) {
   startRunAfterClose = panelArg<bool>(args, 0);
   singleGuide = panelArg<GUIDE>(args, 1);
   camera.take(cullingMask, cameraDepth);
+  menuHadPictureFog = engine::Graphics::isGlobalKeywordEnabled(pictureFog);
+  engine::Graphics::setGlobalKeyword(pictureFog, false);
   showMenuScene(false);
+  NavigationBar::SetVisible(false);
   ModelHolder->setParent({}, false);
   ModelHolder->setLocalPosition({});
   playing = startRoutine(playGuides());
@@ -117,6 +125,7 @@ void UiCanvas_Guides::closing() {
   camera.giveBack();
   ModelHolder->object().setActive(false);
   engine::destroy(&ModelHolder->object());
+  engine::Graphics::setGlobalKeyword(pictureFog, menuHadPictureFog);
   showMenuScene(true);
   rebuildMenuHero();
   Main::instance->RuntimeStatisticsValues->isLevelStartInstant = false;

@@ -33,6 +33,7 @@ private:
 
   bool startRunAfterClose = false;
   GUIDE singleGuide{};
+  bool menuHadPictureFog = false;
   CameraLoan camera;
   engine::RoutineHandle playing;
 };

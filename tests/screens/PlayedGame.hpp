@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/ui/DeviceInput.hpp"
+#include "game/framework/config/SettingsFile.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/ui/events/EventHandlerBase.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
+#include "tests/support/RunWorld.hpp"
+
+// The game in the hands of a player, who reads its screens and presses what can be seen.
+//
+// With TALL in the environment its pictures are those of a German player on a tall screen with a notch; tests that
+// read English texts fail then.
+class PlayedGame : public RunWorld {
+public:
+  enum Tutorial { PastTutorial, WithTutorial };
+
+  // Without a folder for its data it has a fresh one.
+  explicit PlayedGame(Tutorial tutorial = PastTutorial, const std::filesystem::path& data = {})
+      : RunWorld([&](engine::ApplicationSettings& settings) {
+          if (tutorial == WithTutorial) SettingsFile::take(R"({"features": {"showTutorial": true}})");
+          if (!data.empty()) settings.dataFolder = data;
+          if (!std::getenv("TALL")) return;
+          settings.screenHeight = 1170;
+          settings.language = "de";
+        }) {
+    if (std::getenv("TALL")) engine::device::setSafeArea(engine::Rect(0, 0, 540, 1110));
+  }
+
+  static bool isOpen(GUIPANEL screen) { return GUIPanels::instance && GUIPanels::instance->isPanelActive(screen); }
+  bool sees(GUIPANEL screen, float mostSeconds = 20) {
+    return until([&] { return isOpen(screen) && !Main::instance->menuIsLoading; }, mostSeconds);
+  }
+  bool seesGo() {
+    return until([] { return LevelController::instance && LevelController::instance->updateMultiplayerController; });
+  }
+
+  // Below the root of an open screen.
+  static engine::Ref<engine::Transform> part(GUIPANEL screen, std::string_view path) {
+    return GUIPanels::instance->GetInstance(screen)->transform().find(path);
+  }
+  static bool shows(GUIPANEL screen, std::string_view path) { return part(screen, path)->object().activeInHierarchy(); }
+  static std::string text(GUIPANEL screen, std::string_view path) {
+    return part(screen, path)->getComponent<engine::Label>()->text();
+  }
+
+  // A screen that has just opened takes no key either.
+  void pressBack() {
+    until([] { return EventHandlerBase::_instance->inputPressDelay <= 0; }, 5);
+    pressBackKey();
+  }
+  // Once it is there and the screens take presses.
+  void press(std::string_view control) {
+    const auto isReady = [&] {
+      return engine::Scenes::findByName(control) && EventHandlerBase::_instance->inputPressDelay <= 0;
+    };
+    ASSERT_TRUE(until(isReady, 20)) << control;
+    seconds(0.35f);
+    tap(control);
+  }
+};
