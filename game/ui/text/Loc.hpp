@@ -89,6 +89,11 @@ public:
        txt_upgrade_question, txt_upgraded, txt_ready_to_upgrade, txt_how_to_get_coins, txt_gold_coins,
        txt_training_token, txt_tap_to_open, txt_you_got, txt_bag_not_ready, txt_one_bag_at_a_time,
        txt_timed_chest, txt_token_args, txt_bonus_tokens,
+       txt_coming_soon, txt_daily_event, txt_special_event, event_morning_dash, event_morning_dash_dsc,
+       event_rooftop_relay, event_rooftop_relay_dsc, event_courier_cup, event_courier_cup_dsc, txt_drag_to_turn,
+       txt_skin_from_road, txt_your_name, txt_tap_to_change, txt_rate_the_game, txt_likes_parcel,
+       txt_big_likes_parcel, txt_gift_every_hour, txt_watch_video, txt_chest_tease, txt_chest_tease_dsc,
+       txt_heroic_cape, txt_cape_unlocks_in, txt_cape_dsc,
        LAST)
   // clang-format on
 
