@@ -105,12 +105,13 @@ std::uint32_t keywordsOf(const Shader& shader) {
   return keywords;
 }
 
-void setState(const Shader& shader) {
+void setState(const Shader& shader, std::uint32_t keywords) {
   const auto set = [](GLenum state, bool on) { on ? glEnable(state) : glDisable(state); };
   set(GL_CULL_FACE, !shader.doubleSided);
   set(GL_DEPTH_TEST, shader.testsDepth || shader.writesDepth);
   glDepthFunc(shader.testsDepth ? GL_LEQUAL : GL_ALWAYS);
   glDepthMask(shader.writesDepth);
+  set(GL_SAMPLE_ALPHA_TO_COVERAGE, keywords & bit(Keyword::Dissolve));
   set(GL_BLEND, shader.blend != Shader::Blend::Opaque);
   switch (shader.blend) {
     case Shader::Blend::Opaque: break;
@@ -205,7 +206,7 @@ bool Programs::bind(const Material& material, std::uint32_t extra, const Texture
   }
   if (!current->name) return false;
   if (currentMaterial != &material || currentPicture != picture) {
-    setState(shader);
+    setState(shader, keywords);
     MaterialBinder::setValues(material, *current, picture);
     currentMaterial = &material;
     currentPicture = picture;

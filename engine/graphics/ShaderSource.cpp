@@ -30,6 +30,8 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::FlatWorld, "EDITOR_EDIT_MODE"},
     {Keyword::Shadowed, "SHADOWED"},
     {Keyword::ShadowCaster, "SHADOW_CASTER"},
+    {Keyword::Glow, "GLOW"},
+    {Keyword::Dissolve, "DISSOLVE"},
 };
 static_assert(std::size(keywordNames) == static_cast<std::size_t>(Keyword::Count));
 
@@ -257,6 +259,10 @@ void main() {
   light += _Gloss * (lightColor.rgb * shine + around * rim * 0.5);
   shade.rgb = sqrt(min(light, vec3(1.0)));
 #endif
+#ifdef GLOW
+  shade.rgb = mix(texel.rgb, mix(texel.rgb * vertexColor.rgb, shade.rgb, vertexColor.a), texel.a);
+  shade.a = 1.0;
+#endif
 #ifdef ANIMATED_OBJECT
   shade.rgb *= 1.0 + _AnimatedLights.x * sin(time.x * _AnimatedLights.y * 6.2831853);
 #endif
@@ -276,6 +282,9 @@ void main() {
   shade.a *= 1.0 - mist.a;
 #else
   shade.rgb = mix(shade.rgb, mist.rgb, mist.a);
+#endif
+#ifdef DISSOLVE
+  shade.a = 1.0 - smoothstep(0.7, 0.97, mist.a);
 #endif
 #endif
 #ifdef SOFT_DISC

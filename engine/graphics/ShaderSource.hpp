@@ -30,6 +30,8 @@ enum class Keyword : std::uint8_t {
   FlatWorld,
   Shadowed,
   ShadowCaster,
+  Glow,
+  Dissolve,
   Count
 };
 constexpr std::uint32_t bit(Keyword keyword) { return 1u << static_cast<int>(keyword); }

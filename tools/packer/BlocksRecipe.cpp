@@ -45,15 +45,18 @@ struct Roadside {
 struct Scenery {
   std::vector<std::int32_t> floors{0};      // taken in turn from lane to lane
   std::vector<std::int32_t> edgeFloors{0};  // the same beside a hole, where their sides are seen
-  std::vector<std::int32_t> terrains;       // one for each cell, by chance but never the same entry twice in a row
+  std::vector<std::int32_t> rareFloors;     // one of these in about every twelfth cell that is not beside a hole
+  std::vector<std::int32_t> terrains;       // by chance, but never the same entry twice in a row
+  std::vector<std::int32_t> openings;       // one of these is a block's first terrain: it may paint on the road
+  std::int32_t terrainCells = 1;            // how long each is
   std::vector<Roadside> roadside;
-  FIELDS(floors, edgeFloors, terrains, roadside)
+  FIELDS(floors, edgeFloors, rareFloors, terrains, openings, terrainCells, roadside)
 };
 
 struct BlockPicture {
   std::string id;
   std::vector<std::string> lanes;  // the leftmost first, run from left to right
-  std::string terrain;             // a digit for each cell whose terrain is not left to chance
+  std::string terrain;             // a digit for each terrain that is not left to chance
   BlockType type{};
   BlockDifficulty difficulty = BlockDifficulty::Normal;
   BlockFlags flags{};
@@ -251,20 +254,32 @@ private:
             isHole(lane - 1, cell) || isHole(lane + 1, cell) || isHole(lane, cell - 1) || isHole(lane, cell + 1);
         const auto& floors = atEdge ? recipe.scenery.edgeFloors : recipe.scenery.floors;
         const bool none = isHole(lane, cell) || floors.empty();
-        block.LanePieces[cell].LaneParts.push_back({none ? -1 : floors[lane % floors.size()]});
+        const auto& rare = recipe.scenery.rareFloors;
+        const bool isRare = !atEdge && !rare.empty() && random.next() % 12 == 0;
+        block.LanePieces[cell].LaneParts.push_back({none ? -1 : isRare ? anyOf(rare) : floors[lane % floors.size()]});
       }
   }
 
+  std::int32_t anyOf(const std::vector<std::int32_t>& numbers) { return numbers[random.next() % numbers.size()]; }
+
   void layTerrain() {
-    const std::vector<std::int32_t>& terrains = recipe.scenery.terrains;
-    std::size_t choice = random.next();
-    for (std::size_t cell = 0; std::ssize(block.TerrainAssetIndexes) < block.BlockLength; ++cell) {
+    const Scenery& scenery = recipe.scenery;
+    const std::vector<std::int32_t>& terrains = scenery.terrains;
+    if (scenery.terrainCells < 1) json.fail("\"terrainCells\" is at least 1");
+    if (picture.terrain.find_first_not_of(".0123456789") != std::string::npos)
+      json.fail("the terrain is written in digits and dots");
+    block.TerrainAssetIndexes.assign(block.BlockLength, -1);
+    std::size_t choice = random.next(), piece = 0;
+    // Cells that are left over lie at the block's start.
+    for (int cell = block.BlockLength % scenery.terrainCells; cell < block.BlockLength; cell += scenery.terrainCells, ++piece) {
       if (terrains.size() > 1) choice = choice % terrains.size() + 1 + random.next() % (terrains.size() - 1);
-      const char wanted = cell < picture.terrain.size() ? picture.terrain[cell] : emptyCell;
-      if (wanted != emptyCell && (wanted < '0' || wanted > '9')) json.fail("the terrain is written in digits and dots");
-      block.TerrainAssetIndexes.push_back(wanted != emptyCell ? wanted - '0'
-                                          : terrains.empty()  ? -1
-                                                              : terrains[choice % terrains.size()]);
+      auto& index = block.TerrainAssetIndexes[cell];
+      if (piece < picture.terrain.size() && picture.terrain[piece] != emptyCell)
+        index = picture.terrain[piece] - '0';
+      else if (piece == 0 && !scenery.openings.empty())
+        index = anyOf(scenery.openings);
+      else if (!terrains.empty())
+        index = terrains[choice % terrains.size()];
     }
   }
 

@@ -1,12 +1,18 @@
 #include "Recipes.hpp"
 
+#include "engine/base/Random.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/graphics/Mesh.hpp"
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
+#include <stdexcept>
+#include <utility>
 
 using engine::Color32;
+using engine::JsonValue;
+using engine::Matrix4;
 using engine::MeshData;
 using engine::Vector2;
 using engine::Vector3;
@@ -24,15 +30,26 @@ ENUM(Shape,
     Sphere,
     Capsule,  // along y; its size includes the round ends
     Ramp,     // rises towards +z
-    Chevron)  // flat like a quad, and points up
+    Chevron,  // flat like a quad, and points up
+    Prism,    // its outline, which runs against the clock as seen from -z, one unit deep; flat at size z 0
+    Lathe)    // its outline of radius and height, from the bottom up, turned about y
 
+// A part with "parts" is a group: it scales, turns, moves, repeats and mirrors them as one, and its color, glow and
+// slot are theirs unless they name their own. A list among parts counts as what it holds.
 struct MeshPart {
   Shape shape = Shape::Box;
   Vector3 size{1, 1, 1};
   Vector3 position;
+  Vector3 on;  // in place of the position: where the middle of its foot stands
   Vector3 rotation;
   engine::Color color;
+  engine::Color to = engine::Color::clear;  // the colour at its top, where that is another
+  float glow = 0;                           // how far it shines by itself, in a material with GLOW
   Vector2 tiling{1, 1};
+  Vector2 tile;  // Box, Plane, Quad: about so many metres for each whole picture; a box has none on its top
+  std::vector<Vector2> outline;
+  bool open = false;     // Cylinder, Cone: without lids
+  bool faceted = false;  // round shapes show their segments
   std::int32_t segments = 16;
   float top = 1;           // Cylinder: its upper radius as a part of the lower one
   std::int32_t slot = 0;   // which of the renderer's materials
@@ -43,13 +60,17 @@ struct MeshPart {
   bool fine = false;       // left out below full detail
   std::int32_t count = 1;  // so many in a row,
   Vector3 step;            // each so much further
+  Vector3 spin;            // and more turned
+  Vector3 grow;            // and larger,
   bool mirror = false;     // and their mirror images in x
+  float sag = 0;           // a row along x hangs so far down in its middle
+  std::vector<engine::Color> colors;  // taken in turn along the row
+  // Chance, which gives the same every time: metres of the position, and parts of the size, either way.
+  Vector3 scatter, vary;
   FIELDS(shape,
       size,
       position,
-      rotation,
-      color,
-      tiling,
+ on, rotation, color, to, glow, tiling, tile, outline, open, faceted,
       segments,
       top,
       slot,
@@ -59,16 +80,15 @@ struct MeshPart {
       twin,
       fine,
       count,
-      step,
-      mirror)
+      step, spin, grow, mirror, sag, colors, scatter, vary)
 };
 
+// Beside "parts". A recipe without them is one part.
 struct MeshRecipe {
-  std::vector<MeshPart> parts;
   Vector3 pivot;                   // this point becomes the origin
   std::vector<std::string> bones;  // in the order of the skinned renderer's
   float detail = 1;                // times the segments of all parts
-  FIELDS(parts, pivot, bones, detail)
+  FIELDS(pivot, bones, detail)
 };
 
 class MeshBuilder {
@@ -76,6 +96,15 @@ public:
   explicit MeshBuilder(const MeshPart& part) : part_(part), turn_(engine::Quaternion::euler(part.rotation)) {}
 
   void build() {
+    makeShape();
+    if (part_.faceted) showFacets();
+    paint();
+  }
+
+  MeshData mesh;
+
+private:
+  void makeShape() {
     switch (part_.shape) {
       case Shape::Box: return part_.round > 0 ? roundBox() : box();
       case Shape::Plane: return face({0, 0, 0}, {1, 0, 0}, {0, 0, 1});
@@ -86,12 +115,33 @@ public:
       case Shape::Capsule: return capsule();
       case Shape::Ramp: return ramp();
       case Shape::Chevron: return chevron();
+      case Shape::Prism: return prism();
+      case Shape::Lathe: return lathe(part_.outline, false);
     }
   }
 
-  MeshData mesh;
+  void showFacets() {
+    const MeshData smooth = std::exchange(mesh, {});
+    for (std::size_t i = 0; i < smooth.triangles.size(); ++i) {
+      const std::uint32_t* const corners = &smooth.triangles[i / 3 * 3];
+      const Vector3 a = smooth.vertices[corners[0]], b = smooth.vertices[corners[1]], c = smooth.vertices[corners[2]];
+      mesh.vertices.push_back(smooth.vertices[smooth.triangles[i]]);
+      mesh.normals.push_back((b - a).cross(c - a).normalized());
+      mesh.uv[0].push_back(smooth.uv[0][smooth.triangles[i]]);
+      mesh.triangles.push_back(static_cast<std::uint32_t>(i));
+    }
+  }
 
-private:
+  void paint() {
+    const auto height = [this](const Vector3& vertex) { return vertex.dot(turn_ * Vector3::up); };
+    const auto [lowest, highest] = std::ranges::minmax(mesh.vertices, {}, height);
+    for (const Vector3& vertex : mesh.vertices) {
+      const float up = (height(vertex) - height(lowest)) / nonZero(height(highest) - height(lowest));
+      const engine::Color color = part_.to.a > 0 ? engine::lerp(part_.color, part_.to, up) : part_.color;
+      mesh.colors.push_back(color.withAlpha(color.a * (1 - part_.glow)));
+    }
+  }
+
   using Profile = std::vector<Vector2>;  // radius and height, from the bottom up
 
   std::uint32_t add(const Vector3& point, const Vector3& normal, Vector2 uv) {
@@ -100,7 +150,6 @@ private:
     mesh.normals.push_back((turn_ * (normal * inverse)).normalized());
     mesh.uv[0].push_back(
         part_.tint > 0 ? Vector2((static_cast<float>(part_.tint) - 0.5f) / 3, 0.5f) : uv * part_.tiling);
-    mesh.colors.push_back(part_.color);
     return static_cast<std::uint32_t>(mesh.vertices.size() - 1);
   }
   static float nonZero(float size) { return size == 0 ? 1.0f : size; }
@@ -112,12 +161,22 @@ private:
   void face(const Vector3& center, const Vector3& right, const Vector3& up) {
     const Vector3 normal = up.cross(right).normalized();
     const Vector3 corner = center - (right + up) * 0.5f;
+    const Vector2 pictures = picturesOn(right, up);
     const auto first = add(corner, normal, {0, 0});
-    add(corner + up, normal, {0, 1});
-    add(corner + up + right, normal, {1, 1});
-    add(corner + right, normal, {1, 0});
+    add(corner + up, normal, {0, pictures.y});
+    add(corner + up + right, normal, pictures);
+    add(corner + right, normal, {pictures.x, 0});
     triangle(first, first + 1, first + 2);
     triangle(first, first + 2, first + 3);
+  }
+
+  Vector2 picturesOn(const Vector3& right, const Vector3& up) const {
+    if (part_.tile == Vector2()) return {1, 1};
+    if (part_.shape == Shape::Box && up.y == 0) return {};
+    const auto whole = [this](const Vector3& edge, float tile) {
+      return std::max(1.0f, std::round((edge * part_.size).length() / tile));
+    };
+    return {whole(right, part_.tile.x), whole(up, part_.tile.y)};
   }
 
   void box() {
@@ -179,6 +238,39 @@ private:
     }
   }
 
+  void prism() {
+    const Profile& outline = part_.outline;
+    prismEnd(-1);
+    if (part_.size.z == 0) return;
+    prismEnd(1);
+    for (std::size_t i = 0; i < outline.size(); ++i) {
+      const Vector2 from = outline[i], to = outline[(i + 1) % outline.size()];
+      face({(from.x + to.x) / 2, (from.y + to.y) / 2, 0}, {0, 0, 1}, {to.x - from.x, to.y - from.y, 0});
+    }
+  }
+
+  // Cuts one corner after the other off the outline.
+  void prismEnd(float side) {
+    const Profile& outline = part_.outline;
+    const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
+    for (const Vector2 point : outline) add({point.x, point.y, side / 2}, {0, 0, side}, {});
+    const auto isLeft = [&](std::uint32_t from, std::uint32_t to, std::uint32_t point) {
+      const Vector2 edge = outline[to] - outline[from], way = outline[point] - outline[from];
+ return edge.x * way.y >= edge.y * way.x;
+    };
+    std::vector<std::uint32_t> left(outline.size());
+    std::iota(left.begin(), left.end(), 0);
+    for (std::size_t tries = 0; left.size() > 2; std::ranges::rotate(left, left.begin() + 1)) {
+      if (++tries > left.size()) throw std::runtime_error("an outline runs against the clock and never crosses itself");
+      const std::uint32_t a = left[0], b = left[1], c = left[2];
+      const auto isInside = [&](std::uint32_t p) { return isLeft(a, b, p) && isLeft(b, c, p) && isLeft(c, a, p); };
+      if (!isLeft(a, b, c) || std::any_of(left.begin() + 3, left.end(), isInside)) continue;
+      side < 0 ? triangle(first + a, first + c, first + b) : triangle(first + a, first + b, first + c);
+      left.erase(left.begin() + 1);
+      tries = 0;
+    }
+  }
+
   // A profile turned about y.
   void lathe(const Profile& profile, bool flat) {
     const int around = std::clamp(part_.segments, 3, 256);
@@ -200,7 +292,7 @@ private:
         if (profile[row + 1].x > 0) triangle(a, b, b + 1);
         if (profile[row].x > 0) triangle(a, b + 1, a + 1);
       }
-    if (flat) {
+    if (flat && !part_.open) {
       cap(profile.front(), -1, around);
       cap(profile.back(), 1, around);
     }
@@ -251,24 +343,99 @@ template <class T> void append(std::vector<T>& to, const std::vector<T>& more) {
   to.insert(to.end(), more.begin(), more.end());
 }
 
-// The parts that are built: at the recipe's detail, and with their twins.
-std::vector<MeshPart> finalParts(const MeshRecipe& recipe) {
-  std::vector<MeshPart> parts;
-  for (MeshPart part : recipe.parts) {
-    if (part.fine && recipe.detail < 1) continue;
-    if (recipe.detail != 1)
-      part.segments =
-          std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * recipe.detail));
-    for (int i = 0; i < part.count; ++i, part.position += part.step) {
-      parts.push_back(part);
-      if (part.twin.empty() && !part.mirror) continue;
-      MeshPart& image = parts.emplace_back(part);
-      if (!part.twin.empty()) image.bone = part.twin;
-      image.position.x = -part.position.x;
-      image.rotation = part.rotation * Vector3(1, -1, -1);
+template <class T> void readBesideParts(JsonValue json, T& record) {
+  std::erase_if(json.items, [](const JsonValue& member) { return member.name == "parts"; });
+  engine::readJson(json, &record, engine::recordInfo<T>(), {nullptr, true});
+}
+
+// Unfolds groups, rows and twins into the single shapes that are built, at the recipe's detail.
+class ShapeList {
+public:
+  struct Entry {
+    MeshPart part;
+    Matrix4 frame;  // of the groups around it
+  };
+
+  ShapeList(const JsonValue& parts, float detail) : detail_(detail) { take(parts, {}, {}); }
+
+  std::vector<Entry> entries;
+
+private:
+  void take(const JsonValue& json, const MeshPart& group, const Matrix4& frame) {
+    if (json.kind == JsonValue::Kind::List) {
+      for (const JsonValue& item : json.items) take(item, group, frame);
+      return;
+    }
+    const MeshPart row = read(json, group);
+    if (row.fine && detail_ < 1) return;
+    const std::size_t firstColor = row.colors.empty() ? 0 : random_.next();
+    for (int i = 0; i < row.count; ++i) {
+      MeshPart part = oneOf(row, i);
+      if (!row.colors.empty()) part.color = row.colors[(firstColor + static_cast<std::size_t>(i)) % row.colors.size()];
+      if (json.find("on")) part.position += part.on + engine::Quaternion::euler(part.rotation) * Vector3(0, part.size.y / 2, 0);
+      if (const JsonValue* const parts = json.find("parts"))
+        takeGroup(*parts, part, frame);
+      else
+        takeShape(part, frame);
     }
   }
-  return parts;
+
+  MeshPart read(const JsonValue& json, const MeshPart& group) const {
+    MeshPart part;
+    part.color = group.color;
+    part.glow = group.glow;
+    part.slot = group.slot;
+    readBesideParts(json, part);
+    if ((part.shape == Shape::Prism || part.shape == Shape::Lathe) && part.outline.size() < 3)
+      json.fail("an outline has at least three points");
+    if (detail_ != 1)
+      part.segments = std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * detail_));
+    return part;
+  }
+
+  MeshPart oneOf(MeshPart part, int index) {
+    const auto steps = static_cast<float>(index), count = static_cast<float>(part.count);
+    part.position += part.step * steps + part.scatter * chance();
+    part.rotation += part.spin * steps;
+    part.size = (part.size + part.grow * steps) * (Vector3::one + part.vary * chance());
+    if (part.sag != 0) {
+      const float fromMiddle = (2 * steps + 1) / count - 1;
+      part.position.y -= part.sag * (1 - fromMiddle * fromMiddle);
+      part.rotation.z += std::atan(4 * part.sag * fromMiddle / (count * part.step.x)) / engine::degreesToRadians;
+    }
+    return part;
+  }
+
+  Vector3 chance() {
+    const auto draw = [this] { return static_cast<float>(random_.next() % 2001) / 1000 - 1; };
+    return {draw(), draw(), draw()};
+  }
+
+  void takeGroup(const JsonValue& parts, const MeshPart& group, const Matrix4& frame) {
+    const Matrix4 place = Matrix4::placement(group.position, engine::Quaternion::euler(group.rotation), group.size);
+    take(parts, group, frame * place);
+    if (group.mirror) take(parts, group, frame * Matrix4::placement({}, {}, {-1, 1, 1}) * place);
+  }
+
+  void takeShape(MeshPart part, const Matrix4& frame) {
+    entries.push_back({part, frame});
+    if (part.twin.empty() && !part.mirror) return;
+    if (!part.twin.empty()) part.bone = part.twin;
+    part.position.x = -part.position.x;
+    part.rotation = part.rotation * Vector3(1, -1, -1);
+    entries.push_back({part, frame});
+  }
+
+  const float detail_;
+  engine::MersenneTwister random_{1};
+};
+
+void moveInto(const Matrix4& frame, MeshData& mesh) {
+  const Vector3 x = frame.direction({1, 0, 0}), y = frame.direction({0, 1, 0}), z = frame.direction({0, 0, 1});
+  const float hand = frame.determinant() < 0 ? -1.0f : 1.0f;
+  for (Vector3& vertex : mesh.vertices) vertex = frame.point(vertex);
+  for (Vector3& n : mesh.normals) n = ((y.cross(z) * n.x + z.cross(x) * n.y + x.cross(y) * n.z) * hand).normalized();
+  if (hand < 0) std::ranges::reverse(mesh.triangles);
 }
 
 engine::BoneWeight weightOf(const MeshPart& part, const MeshRecipe& recipe, const engine::JsonValue& json) {
@@ -281,17 +448,16 @@ engine::BoneWeight weightOf(const MeshPart& part, const MeshRecipe& recipe, cons
 
 MeshData buildMesh(const engine::JsonValue& json) {
   MeshRecipe recipe;
-  if (json.find("parts"))
-    engine::readJson(json, &recipe, engine::recordInfo<MeshRecipe>(), {nullptr, true});
-  else
-    engine::readJson(json, &recipe.parts.emplace_back(), engine::recordInfo<MeshPart>(), {nullptr, true});
-  recipe.parts = finalParts(recipe);
-  std::stable_sort(recipe.parts.begin(), recipe.parts.end(), [](auto& a, auto& b) { return a.slot < b.slot; });
+  const JsonValue* const parts = json.find("parts");
+  if (parts) readBesideParts(json, recipe);
+  ShapeList shapes(parts ? *parts : json, recipe.detail);
+  std::ranges::stable_sort(shapes.entries, {}, [](const ShapeList::Entry& entry) { return entry.part.slot; });
 
   MeshData mesh;
-  for (const MeshPart& part : recipe.parts) {
+  for (const auto& [part, frame] : shapes.entries) {
     MeshBuilder builder(part);
     builder.build();
+    moveInto(frame, builder.mesh);
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
     for (Vector3& vertex : builder.mesh.vertices) vertex = vertex - recipe.pivot;
     for (std::uint32_t& index : builder.mesh.triangles) index += first;

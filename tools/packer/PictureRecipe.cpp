@@ -41,7 +41,13 @@ struct PictureLayer {
   float scale = 1;
   float turn = 0;
   Vector2 at;
-  FIELDS(fill, color, to, angle, cell, radius, inset, softness, line, seed, size, paths, scale, turn, at)
+  // The picture is so many fields across and up, and each is drawn as if it were the whole.
+  Vector2 repeat{1, 1};
+  bool bond = false;  // every other row lies half a field to the side, as bricks do
+  float chance = 1;   // that a field is drawn, by `seed`
+  float vary = 0;     // how much darker a field may be
+  float glow = 0;     // how far it shines by itself, in a material with GLOW
+  FIELDS(fill, color, to, angle, cell, radius, inset, softness, line, seed, size, paths, scale, turn, at, repeat, bond, chance, vary, glow)
 };
 
 struct PictureRecipe {
@@ -103,8 +109,7 @@ Vector2 inSpaceOf(const PictureLayer& layer, Vector2 fromCenter) {
   return {moved.x * cosine + moved.y * sine, moved.y * cosine - moved.x * sine};
 }
 
-Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer) {
-  const Vector2 size(static_cast<float>(picture.width), static_cast<float>(picture.height));
+Color colorInField(Vector2 at, Vector2 size, const PictureRecipe& picture, const PictureLayer& layer) {
   const Vector2 fromCenter = inSpaceOf(layer, at - size * 0.5f);
   const Vector2 half = (layer.size == Vector2() ? size : layer.size) * 0.5f - Vector2(layer.inset, layer.inset);
   const auto covered = [&](float distance) {
@@ -137,6 +142,17 @@ Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& laye
   return {};
 }
 
+Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer) {
+  const Vector2 size(static_cast<float>(picture.width) / layer.repeat.x, static_cast<float>(picture.height) / layer.repeat.y);
+  if (layer.repeat == Vector2(1, 1)) return colorInField(at, size, picture, layer);
+  const int row = static_cast<int>(at.y / size.y);
+  if (layer.bond && row % 2) at.x = std::fmod(at.x + size.x / 2, static_cast<float>(picture.width));
+  const int column = static_cast<int>(at.x / size.x);
+  if (grain(column, row, layer.seed) > layer.chance) return Color::clear;
+  const Color color = colorInField({std::fmod(at.x, size.x), std::fmod(at.y, size.y)}, size, picture, layer);
+  return engine::lerp(color, Color(0, 0, 0, color.a), layer.vary * grain(column, row, layer.seed + 1));
+}
+
 Color over(const Color& top, const Color& below) {
   const float alpha = top.a + below.a * (1 - top.a);
   if (alpha <= 0) return top.withAlpha(0);
@@ -159,8 +175,13 @@ std::vector<std::uint8_t> makePicture(const engine::JsonValue& json) {
     for (int x = 0; x < picture.width; ++x) {
       const Vector2 at(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
       Color color = Color::clear;
-      for (const PictureLayer& layer : picture.layers) color = over(colorAt(at, picture, layer), color);
-      finished.pixels.emplace_back(color);
+      float glow = 0;
+      for (const PictureLayer& layer : picture.layers) {
+        const Color top = colorAt(at, picture, layer);
+        color = over(top, color);
+        glow = engine::lerp(glow, layer.glow, top.a);
+      }
+      finished.pixels.emplace_back(color.withAlpha(color.a * (1 - glow)));
     }
   return engine::encodePng(finished);
 }

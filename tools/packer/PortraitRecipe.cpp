@@ -35,11 +35,13 @@ constexpr int samples = 3;  // each way in a pixel
 struct Corner {
   Vector3 at;  // samples across and up; depth
   Vector3 normal;
+  Color color;  // as far as it is clear it glows
 };
 
 Color lit(const Color& color, const Vector3& normal) {
   const float sun = std::max(0.0f, normal.dot(Vector3(-0.4f, 0.6f, -0.7f)));
-  const float light = std::sqrt(0.56f + 0.14f * normal.y + 0.62f * sun), shine = 0.12f * std::pow(sun, 30.0f);
+  const float light = engine::lerp(1.0f, std::sqrt(0.56f + 0.14f * normal.y + 0.62f * sun), color.a);
+  const float shine = 0.12f * std::pow(sun, 30.0f) * color.a;
   return {color.r * light + shine, color.g * light + shine, color.b * light + shine};
 }
 
@@ -62,7 +64,7 @@ public:
       fill(corner(mesh, first),
           corner(mesh, mesh.triangles[i + 1]),
           corner(mesh, mesh.triangles[i + 2]),
-          Color(mesh.colors[first]) * (stripe < tints.size() ? tints[stripe] : Color::white));
+          stripe < tints.size() ? tints[stripe] : Color::white);
     }
   }
 
@@ -89,10 +91,10 @@ private:
     const engine::Matrix4& place =
         mesh.boneWeights.empty() ? view_ : bones_.at(static_cast<std::size_t>(mesh.boneWeights[vertex].bones[0]));
     const Vector3 at = place.point(mesh.vertices[vertex]) / recipe_.span + Vector3(0.5f, 0.5f, 0);
-    return {at * static_cast<float>(width_), place.direction(mesh.normals[vertex])};
+    return {at * static_cast<float>(width_), place.direction(mesh.normals[vertex]), mesh.colors[vertex]};
   }
 
-  void fill(const Corner& a, const Corner& b, const Corner& c, const Color& color) {
+  void fill(const Corner& a, const Corner& b, const Corner& c, const Color& tint) {
     const float area = (b.at - a.at).cross(c.at - a.at).z;
     if (area >= 0) return;  // seen from behind
     const auto inside = [this](float at) { return std::clamp(static_cast<int>(at), 0, width_ - 1); };
@@ -106,6 +108,7 @@ private:
         const float depth = u * a.at.z + v * b.at.z + w * c.at.z;
         if (u < 0 || v < 0 || w < 0 || depth >= depths_[index(x, y)]) continue;
         depths_[index(x, y)] = depth;
+        const Color color = engine::lerp(engine::lerp(a.color, b.color, v / std::max(u + v, 1e-6f)), c.color, w) * tint;
         colors_[index(x, y)] = lit(color, (a.normal * u + b.normal * v + c.normal * w).normalized());
       }
   }

@@ -162,21 +162,27 @@ private:
       const JsonValue list = engine::parseJson(textOf(file));
       const std::string beside = path.substr(0, path.rfind('/') + 1);
       if (list.kind != JsonValue::Kind::List) return takeList(file, beside, list);
-      takeLists(file, beside, list.items);
-    } else {
+      Row shared;
+      takeLists(file, beside, list.items, shared);
+    } else if (file.extension() != ".shared") {
       add(file, path, bytesOf(textOf(file)));
     }
   }
 
-  // What one of them names under "with" holds for those that follow.
-  void takeLists(const std::filesystem::path& file, const std::string& beside, std::vector<JsonValue> lists) {
-    Row shared;
+  // What one of them names under "with" holds for those that follow; "use" stands for all entries of a .shared file.
+  void takeLists(const std::filesystem::path& file, const std::string& beside, std::vector<JsonValue> lists, Row& shared) {
     for (JsonValue& list : lists) {
       if (!shared.empty() || list.find("with")) fill(list, shared);
-      if (const auto* const with = list.find("with"))
+      if (const auto* const with = list.find("with")) {
         shared.insert(shared.end(), with->items.begin(), with->items.end());
-      else
+      } else if (const auto* const use = list.find("use")) {
+        const std::filesystem::path used = folder_ / beside / use->text;
+        if (file.extension() == ".shared") use->fail("a .shared file uses no other");
+        if (used.extension() != ".shared" || !exists(used)) use->fail(use->text + " is no .shared file");
+        guarded(used, [&] { takeLists(used, beside, engine::parseJson(textOf(used)).items, shared); });
+      } else {
         takeList(file, beside, list);
+      }
     }
   }
 
@@ -186,7 +192,7 @@ private:
     for (const Row& row : combinations(list))
       for (JsonValue made : files->items) {
         fill(made, row);
-        const std::string path = beside + made.name;
+        const std::string path = std::filesystem::path(beside + made.name).lexically_normal().generic_string();
         made.name.clear();
         if (made.kind == JsonValue::Kind::Text)
           add(file, path, bytesOf(made.text));

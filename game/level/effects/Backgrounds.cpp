@@ -3,6 +3,8 @@
 #include "engine/graphics/Renderer.hpp"
 #include "engine/graphics/SpriteRenderer.hpp"
 #include "engine/scene/SceneObject.hpp"
+#include "game/framework/flow/Main.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/level/objects/movers/TransformLerp.hpp"
 #include "game/level/track/SiteTemplate.hpp"
@@ -45,6 +47,7 @@ void LevelController::CheckBackground(const engine::Asset<SiteTemplate>& siteTem
   const bool plain = site.FogColorIsBackgroundColor;
   levelBackground->object().setActive(!plain);
   CameraController::instance->runBackground->setActive(plain);
+  if (!plain && Main::instance->RuntimeStatisticsValues->PlayMode() != PLAYMODE::multiplayer) levelBackground->ChangeTo(engine::nameOf(site.site));
 
   engine::Material& material = *runBackgroundRenderer().sharedMaterial();
   const std::int16_t key = site.site == Site::Brinmoville_StormDrain ? engine::toInt(site.site) : defaultBackgroundSite;

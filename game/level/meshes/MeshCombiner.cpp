@@ -176,7 +176,7 @@ bool MeshCombiner::AddMeshToCombineList(CombineGroupList& groupList,
     const engine::Asset<engine::Mesh>& mesh,
     const engine::Asset<engine::Material>& material,
     std::int32_t subMesh) {
-  if (!mesh || !material) return false;
+  if (!mesh || !material || mesh->part(subMesh).indexCount == 0) return false;
   const engine::Vector3 inWorld = parent->position() + parent->rotation() * position;
   groupList.GetGroup(material, parent)
       .ListSceneObjectDatas.push_back({.Position = inWorld,

@@ -2,8 +2,11 @@
 
 #include "engine/base/Random.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Material.hpp"
+#include "engine/graphics/Renderer.hpp"
 #include "engine/scene/Transform.hpp"
-#include "game/framework/flow/MainBase.hpp"
+#include "game/framework/flow/Main.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/race/RacesAsset.hpp"
@@ -13,8 +16,17 @@ COMPONENT(Background, engine::Behaviour);
 OPERATION(Background, UpdateBackground);
 
 void Background::onEnable() {
-  const std::string& named = RaceModule::Instance()->Race().levelBackground;
-  startRoutine(load(named.empty() ? engine::nameOf(LevelBackground::Multiplayer) : named));
+  const RuntimeStatistics& run = *Main::instance->RuntimeStatisticsValues;
+  const std::string named = run.PlayMode() == PLAYMODE::multiplayer ? RaceModule::Instance()->Race().levelBackground : engine::nameOf(run.levelStartingSite);
+  currentBackground.clear();
+  ChangeTo(named.empty() ? engine::nameOf(LevelBackground::Multiplayer) : named);
+}
+
+void Background::ChangeTo(std::string name) {
+  if (name == currentBackground) return;
+  currentBackground = name;
+  loading.kill();
+  loading = startRoutine(load(std::move(name)));
 }
 
 engine::Routine Background::load(std::string name) {
@@ -23,10 +35,31 @@ engine::Routine Background::load(std::string name) {
       std::string(ResLoadBase::TemplatesFolder) + "Backgrounds/" + name, ResLoadBase::TemplateExtension);
   co_await loaded(request);
   if (const auto source = request->transform()) {
-    if (loadedBackground) engine::destroy(&loadedBackground->object());
+    const bool replaces = static_cast<bool>(loadedBackground);
+    if (replaces) {
+      co_await fade(0, 1);
+      engine::destroy(&loadedBackground->object());
+    }
     loadedBackground = engine::instantiate(source->object(), cityBackgroundHolder)->transform();
+    if (replaces) co_await fade(1, 0);
   }
   backgroundLoaded = true;
+}
+
+// At 1 nothing is left of it but fog.
+engine::Routine Background::fade(float from, float to) {
+  using engine::Graphics;
+  constexpr float seconds = 0.5f;
+  const auto sky = loadedBackground->object().getComponentInChildren<engine::Renderer>();
+  const engine::Asset<engine::Material> material = sky ? sky->material() : nullptr;
+  for (float time = 0; material; time += MainBase::unscaledDeltaTime) {
+    const float hidden = engine::lerp(from, to, time / seconds);
+    const engine::Vector4 fog = Graphics::globalVector(Graphics::propertyId("_FogColor"));
+    material->setColor(engine::Material::mainColor, engine::lerp(engine::Color::white, {fog.x, fog.y, fog.z}, hidden));
+    material->setFloat(Graphics::propertyId("_ColorEffect"), hidden);
+    if (time >= seconds) break;
+    co_await engine::nextFrame;
+  }
 }
 
 void Background::UpdateBackground() {

@@ -11,7 +11,8 @@ ENUM(LevelBackground, std::uint8_t, None, City, Multiplayer, Downtown_Greybox, M
 }
 using Enums::LevelBackground;
 
-// The sky and the far city behind the track: the template in "Backgrounds/" that the present race names.
+// The sky and the far city behind the track: the template in "Backgrounds/" that the present race names, in a
+// free run that of the site. A light in it becomes the light of the level.
 class Background : public engine::Behaviour {
 public:
   // Where the level keeps it: this high, and so far before the player.
@@ -20,6 +21,8 @@ public:
 
   // Also when there was no such template.
   bool IsBackgroundLoaded() const { return backgroundLoaded; }
+  // Fades over to another template, through the colour of the fog.
+  void ChangeTo(std::string name);
   // Lets city and clouds drift for a frame, against the bend of the track.
   void UpdateBackground();
 
@@ -41,6 +44,7 @@ public:
 
 private:
   engine::Routine load(std::string name);
+  engine::Routine fade(float from, float to);
   bool drift(engine::Transform& piece, float speed, float extents) const;
 
   engine::Ref<engine::Transform> cityBackgroundHolder;
@@ -56,5 +60,7 @@ private:
   float cloudExtentsX = 0;
 
   engine::Ref<engine::Transform> loadedBackground;
+  std::string currentBackground;
+  engine::RoutineHandle loading;
   bool backgroundLoaded = false;
 };
