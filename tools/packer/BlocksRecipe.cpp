@@ -271,7 +271,8 @@ private:
     block.TerrainAssetIndexes.assign(block.BlockLength, -1);
     std::size_t choice = random.next(), piece = 0;
     // Cells that are left over lie at the block's start.
-    for (int cell = block.BlockLength % scenery.terrainCells; cell < block.BlockLength; cell += scenery.terrainCells, ++piece) {
+    for (int cell = block.BlockLength % scenery.terrainCells; cell < block.BlockLength;
+         cell += scenery.terrainCells, ++piece) {
       if (terrains.size() > 1) choice = choice % terrains.size() + 1 + random.next() % (terrains.size() - 1);
       auto& index = block.TerrainAssetIndexes[cell];
       if (piece < picture.terrain.size() && picture.terrain[piece] != emptyCell)

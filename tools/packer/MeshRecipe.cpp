@@ -70,7 +70,16 @@ struct MeshPart {
   FIELDS(shape,
       size,
       position,
- on, rotation, color, to, glow, tiling, tile, outline, open, faceted,
+      on,
+      rotation,
+      color,
+      to,
+      glow,
+      tiling,
+      tile,
+      outline,
+      open,
+      faceted,
       segments,
       top,
       slot,
@@ -80,7 +89,14 @@ struct MeshPart {
       twin,
       fine,
       count,
-      step, spin, grow, mirror, sag, colors, scatter, vary)
+      step,
+      spin,
+      grow,
+      mirror,
+      sag,
+      colors,
+      scatter,
+      vary)
 };
 
 // Beside "parts". A recipe without them is one part.
@@ -256,7 +272,7 @@ private:
     for (const Vector2 point : outline) add({point.x, point.y, side / 2}, {0, 0, side}, {});
     const auto isLeft = [&](std::uint32_t from, std::uint32_t to, std::uint32_t point) {
       const Vector2 edge = outline[to] - outline[from], way = outline[point] - outline[from];
- return edge.x * way.y >= edge.y * way.x;
+      return edge.x * way.y >= edge.y * way.x;
     };
     std::vector<std::uint32_t> left(outline.size());
     std::iota(left.begin(), left.end(), 0);
@@ -372,7 +388,8 @@ private:
     for (int i = 0; i < row.count; ++i) {
       MeshPart part = oneOf(row, i);
       if (!row.colors.empty()) part.color = row.colors[(firstColor + static_cast<std::size_t>(i)) % row.colors.size()];
-      if (json.find("on")) part.position += part.on + engine::Quaternion::euler(part.rotation) * Vector3(0, part.size.y / 2, 0);
+      if (json.find("on"))
+        part.position += part.on + engine::Quaternion::euler(part.rotation) * Vector3(0, part.size.y / 2, 0);
       if (const JsonValue* const parts = json.find("parts"))
         takeGroup(*parts, part, frame);
       else
@@ -389,7 +406,8 @@ private:
     if ((part.shape == Shape::Prism || part.shape == Shape::Lathe) && part.outline.size() < 3)
       json.fail("an outline has at least three points");
     if (detail_ != 1)
-      part.segments = std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * detail_));
+      part.segments =
+          std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * detail_));
     return part;
   }
 

@@ -47,7 +47,26 @@ struct PictureLayer {
   float chance = 1;   // that a field is drawn, by `seed`
   float vary = 0;     // how much darker a field may be
   float glow = 0;     // how far it shines by itself, in a material with GLOW
-  FIELDS(fill, color, to, angle, cell, radius, inset, softness, line, seed, size, paths, scale, turn, at, repeat, bond, chance, vary, glow)
+  FIELDS(fill,
+      color,
+      to,
+      angle,
+      cell,
+      radius,
+      inset,
+      softness,
+      line,
+      seed,
+      size,
+      paths,
+      scale,
+      turn,
+      at,
+      repeat,
+      bond,
+      chance,
+      vary,
+      glow)
 };
 
 struct PictureRecipe {
@@ -143,7 +162,8 @@ Color colorInField(Vector2 at, Vector2 size, const PictureRecipe& picture, const
 }
 
 Color colorAt(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer) {
-  const Vector2 size(static_cast<float>(picture.width) / layer.repeat.x, static_cast<float>(picture.height) / layer.repeat.y);
+  const Vector2 size(
+      static_cast<float>(picture.width) / layer.repeat.x, static_cast<float>(picture.height) / layer.repeat.y);
   if (layer.repeat == Vector2(1, 1)) return colorInField(at, size, picture, layer);
   const int row = static_cast<int>(at.y / size.y);
   if (layer.bond && row % 2) at.x = std::fmod(at.x + size.x / 2, static_cast<float>(picture.width));

@@ -170,7 +170,8 @@ private:
   }
 
   // What one of them names under "with" holds for those that follow; "use" stands for all entries of a .shared file.
-  void takeLists(const std::filesystem::path& file, const std::string& beside, std::vector<JsonValue> lists, Row& shared) {
+  void takeLists(
+      const std::filesystem::path& file, const std::string& beside, std::vector<JsonValue> lists, Row& shared) {
     for (JsonValue& list : lists) {
       if (!shared.empty() || list.find("with")) fill(list, shared);
       if (const auto* const with = list.find("with")) {

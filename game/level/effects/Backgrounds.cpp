@@ -47,7 +47,8 @@ void LevelController::CheckBackground(const engine::Asset<SiteTemplate>& siteTem
   const bool plain = site.FogColorIsBackgroundColor;
   levelBackground->object().setActive(!plain);
   CameraController::instance->runBackground->setActive(plain);
-  if (!plain && Main::instance->RuntimeStatisticsValues->PlayMode() != PLAYMODE::multiplayer) levelBackground->ChangeTo(engine::nameOf(site.site));
+  if (!plain && Main::instance->RuntimeStatisticsValues->PlayMode() != PLAYMODE::multiplayer)
+    levelBackground->ChangeTo(engine::nameOf(site.site));
 
   engine::Material& material = *runBackgroundRenderer().sharedMaterial();
   const std::int16_t key = site.site == Site::Brinmoville_StormDrain ? engine::toInt(site.site) : defaultBackgroundSite;

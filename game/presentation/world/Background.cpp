@@ -17,7 +17,8 @@ OPERATION(Background, UpdateBackground);
 
 void Background::onEnable() {
   const RuntimeStatistics& run = *Main::instance->RuntimeStatisticsValues;
-  const std::string named = run.PlayMode() == PLAYMODE::multiplayer ? RaceModule::Instance()->Race().levelBackground : engine::nameOf(run.levelStartingSite);
+  const std::string named = run.PlayMode() == PLAYMODE::multiplayer ? RaceModule::Instance()->Race().levelBackground
+                                                                    : engine::nameOf(run.levelStartingSite);
   currentBackground.clear();
   ChangeTo(named.empty() ? engine::nameOf(LevelBackground::Multiplayer) : named);
 }
