@@ -8,6 +8,7 @@
 #include "engine/graphics/Sprite.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
