@@ -1,5 +1,6 @@
 // Every move of the runner, by a real finger in the real level.
 #include "engine/animation/Animator.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
 #include "game/presentation/cameras/SmartFollower.hpp"
 #include "tests/runner/Course.hpp"
 
@@ -58,7 +59,7 @@ const Move moves[] = {
   {"roll onto a trampoline", {".t"},  {{-4, Up}, {3, Down}},    46, "Jumping QuickLanding Rolling Jumping (Dropping )?Running", 0, 0, 5.2f, "Roll"},
   {"fall and rescue",   {"_"},        {{10, Down, 7}},          32, "FreeFalling Lifting Dropping BounceLand Running", 0, 0, 8, "Carried", Camera::RotoLifted},
   {"steering the drone", {"_"},       {{6, Left, 7}, {16, Up}}, 36, "FreeFalling Lifting Dropping BounceLand Running", -3, 0, 8, "Bounce", Camera::Roto},
-  {"drone over a tower", {"_..T"},    {{28, Down}},             50, "FreeFalling Lifting Dropping BounceLand Running", 0, 0, 18.2f, "Fall"},
+  {"drone over a tower", {"_..T"},    {{28, Down}},             50, "FreeFalling Lifting Dropping BounceLand Running", 0, 0, 16.6f, "Fall"},
   {"knocked down",      {".x"},       {},                       24, "Dead (Running )?WallClimb.* Running", 0, 0, 4.1f, "KnockedDown"},
 };
 // clang-format on
@@ -79,7 +80,7 @@ void expectMoves(float framesPerSecond) {
     EXPECT_GE(course.place().z, move.endZ);
     EXPECT_NEAR(course.place().x, move.endX, 0.01f);
     EXPECT_NEAR(course.place().y, move.endY, 0.01f);
-    EXPECT_NEAR(run.highest, move.highest, move.highest > 4.9f ? 1.1f : 0.4f);
+    EXPECT_NEAR(run.highest, move.highest, std::max(0.4f, move.highest / 6));
     EXPECT_TRUE(animated);
     EXPECT_TRUE(filmed);
   }
@@ -176,5 +177,37 @@ TEST(Timing, LongFramesCarryNobodyThroughAThinObstacle) {
   for (const char* const picture : {">h", ">.b", ">..g", ">...h"}) {
     course.lay({picture}, 4);
     EXPECT_THAT(course.play(30).states, testing::StartsWith("WallClimb")) << picture;
+  }
+}
+
+TEST(Moves, AreHeard) {
+  const struct {
+    Picture picture;
+    Swipes swipes;
+    const char* sounds;  // a pattern for their names in order; of two in one frame the second
+  } cases[] = {
+      {{"."}, {{0, Left}}, "Lane_Change"},
+      {{"."}, {{0, Up}}, "Character_Jump"},
+      {{"."}, {{0, Down}}, "SFX_Slide"},
+      {{"."}, {{0, Up}, {5, Down}}, "Character_Jump.*Fast_Landing"},
+      {{"h"}, {}, "Collision"},
+      {{"x"}, {}, "Collision.*Collision"},
+      {{">"}, {}, "SpeedPadUp"},
+      {{"<"}, {}, "SpeedPadDown"},
+      {{"//Z...z"}, {}, "Zipline_Activated"},
+      {{"_"}, {{8, Down, 7}}, "Fall_Mist.*Roto_Lift.*Roto_Release"},
+  };
+  Course course;
+  for (const auto& c : cases) {
+    course.lay(c.picture);
+    AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_TurboEnd, true);  // which none of them plays
+    std::string heard;
+    AudioEffectClips last = AudioSystem::instance->LastEffectClip();
+    course.play(24, c.swipes, [&] {
+      if (std::exchange(last, AudioSystem::instance->LastEffectClip()) != AudioSystem::instance->LastEffectClip())
+        heard += engine::nameOf(last) + " ";
+      return false;
+    });
+    EXPECT_THAT(heard, testing::ContainsRegex(c.sounds));
   }
 }

@@ -6,7 +6,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "game/util/scene/SceneTools.hpp"
-#include "tests/support/RunWorld.hpp"
+#include "tests/runner/Course.hpp"
 
 #include <deque>
 #include <random>
@@ -153,20 +153,13 @@ private:
   bool down = false, holds = false;
 };
 
-std::string playBlindly(RunWorld& game, std::uint32_t seed) {
-  const auto number = static_cast<std::int32_t>(seed);
-  const bool started = seed % 4 == 0
-                           ? game.director.startFreeRun(seed)
-                           : game.director.start({.race = 1 + number / 4 % 8, .round = 1 + number % 3, .seed = seed});
-  if (!started) return "does not start";
-
-  std::mt19937 chance(seed);
+// The first fault, if there is one before `isOver`.
+std::string playBlindly(RunWorld& game, std::mt19937& chance, const std::function<bool()>& isOver) {
   const std::uint32_t slowest = std::array{12u, 35u, 100u}[chance() % 3];  // milliseconds
   BlindFinger finger(game, chance);
   Watch watch(RaceDirector::player());
   std::string fault;
-  const double end = engine::Time::time() + (seed % 4 == 0 ? 70 : 100);
-  while (fault.empty() && engine::Time::time() < end && !LevelController::instance->runEndedCalled) {
+  while (fault.empty() && !isOver()) {
     const std::string_view gesture = finger.act();
     game.application.setFixedFrameTime(static_cast<float>(4 + chance() % (slowest - 3)) / 1000);
     game.frames();
@@ -177,16 +170,43 @@ std::string playBlindly(RunWorld& game, std::uint32_t seed) {
   return fault;
 }
 
-}  // namespace
-
-TEST(RandomPlayer, IsNeverStuckNorLost) {
-  RunWorld game;
+void forEverySeed(RunWorld& game, int usualRuns, const std::function<std::string(std::uint32_t seed)>& play) {
   const int first = numberFromEnvironment("RANDOM_PLAYER_FIRST_SEED", 3);
-  for (int seed = first; seed < first + numberFromEnvironment("RANDOM_PLAYER_RUNS", 3); ++seed) {
-    const std::string fault = playBlindly(game, seed);
+  for (int seed = first; seed < first + numberFromEnvironment("RANDOM_PLAYER_RUNS", usualRuns); ++seed) {
+    const std::string fault = play(static_cast<std::uint32_t>(seed));
     if (!fault.empty()) ADD_FAILURE() << "seed " << seed << ": " << fault;
     EXPECT_EQ(game.errors(), std::vector<std::string>()) << "seed " << seed;
     game.forgetErrors();
     ASSERT_NE(fault, "does not start");
   }
+}
+
+}  // namespace
+
+TEST(RandomPlayer, IsNeverStuckNorLost) {
+  RunWorld game;
+  forEverySeed(game, 3, [&](std::uint32_t seed) -> std::string {
+    const auto number = static_cast<std::int32_t>(seed);
+    const bool freeRun = seed % 4 == 0;
+    if (!(freeRun ? game.startFreeRun(seed) : game.startRace({.race = 1 + number / 4 % 8, .round = 1 + number % 3, .seed = seed})))
+      return "does not start";
+    std::mt19937 chance(seed);
+    const double end = engine::Time::time() + (freeRun ? 70 : 100);
+    return playBlindly(game, chance, [&] { return engine::Time::time() > end || game.level().runEndedCalled; });
+  });
+}
+
+// Denser than any block of ours, and without their rules.
+TEST(RandomPlayer, GetsThroughAnyJumble) {
+  Course course;
+  forEverySeed(course, 20, [&](std::uint32_t seed) {
+    constexpr std::string_view pieces[] = {".", "..", "...", "h", "b", "g", "#", "###", "T", "x", "WW", "._.", "//#", "t", "U", ">", "<"};
+    std::mt19937 chance(seed);
+    std::vector<std::string> picture(3);
+    for (std::string& lane : picture)
+      while (lane.size() < 20) lane += pieces[chance() % std::size(pieces)];
+    course.lay(picture, static_cast<int>(seed % 5));
+    const std::string fault = playBlindly(course, chance, [&] { return course.place().z > 24 * Course::cell; });
+    return fault.empty() ? fault : fault + "\n" + picture[0] + "\n" + picture[1] + "\n" + picture[2] + "\nfrom z " + std::to_string(course.position().z - course.place().z);
+  });
 }

@@ -30,6 +30,7 @@ public:
   void playCoinCollecting();
   void stopEffectClip(AudioEffectClips clip);
   void StopAllEffectSources();
+  AudioEffectClips LastEffectClip() const { return previousEffectClip; }
 
   // --- music
 

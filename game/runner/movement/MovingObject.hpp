@@ -102,7 +102,7 @@ public:
   std::int32_t SurroundMask = 0;   // the layers that are tested for overlaps
   bool CheckOverlaps = true;       // it is helped out of an obstacle that it stands in
   bool CheckCollisions = true;
-  // Of this frame's sweep: triggers first, then the nearest first.
+  // Of this step's sweep: triggers first, then the nearest first.
   std::span<const engine::RayHit> Hits() const { return {hits.data(), static_cast<std::size_t>(HitCount)}; }
   // Forgets all contacts.
   void ResetState();
