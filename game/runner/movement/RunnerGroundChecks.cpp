@@ -168,8 +168,9 @@ void BasicRunnerController::CheckHighGround() {
 void BasicRunnerController::StandOn(const RayHit& ground, bool wasHigh) {
   destroyObstaclesOnLanding = false;
   CanStartGlide = true;
-  SetOnGround(true);
-  MainController->SetCapeBool(OnGroundId, true);
+  const bool jumpsOn = JumpInProgress && !jumpIsLanding;  // it has only brushed an edge on its way up
+  SetOnGround(!jumpsOn);
+  MainController->SetCapeBool(OnGroundId, !jumpsOn);
   LandToPos(Position().x, ground.point.y, Position().z);
   if (IsIn(State::Lifting)) return;
   CurrentLayer = LevelController::GetLayer(ground.point.y);
