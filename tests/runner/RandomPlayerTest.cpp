@@ -188,7 +188,8 @@ TEST(RandomPlayer, IsNeverStuckNorLost) {
   forEverySeed(game, 3, [&](std::uint32_t seed) -> std::string {
     const auto number = static_cast<std::int32_t>(seed);
     const bool freeRun = seed % 4 == 0;
-    if (!(freeRun ? game.startFreeRun(seed) : game.startRace({.race = 1 + number / 4 % 8, .round = 1 + number % 3, .seed = seed})))
+    if (!(freeRun ? game.startFreeRun(seed)
+                  : game.startRace({.race = 1 + number / 4 % 8, .round = 1 + number % 3, .seed = seed})))
       return "does not start";
     std::mt19937 chance(seed);
     const double end = engine::Time::time() + (freeRun ? 70 : 100);
@@ -200,13 +201,16 @@ TEST(RandomPlayer, IsNeverStuckNorLost) {
 TEST(RandomPlayer, GetsThroughAnyJumble) {
   Course course;
   forEverySeed(course, 20, [&](std::uint32_t seed) {
-    constexpr std::string_view pieces[] = {".", "..", "...", "h", "b", "g", "#", "###", "T", "x", "WW", "._.", "//#", "t", "U", ">", "<"};
+    constexpr std::string_view pieces[] = {
+        ".", "..", "...", "h", "b", "g", "#", "###", "T", "x", "WW", "._.", "//#", "t", "U", ">", "<"};
     std::mt19937 chance(seed);
     std::vector<std::string> picture(3);
     for (std::string& lane : picture)
       while (lane.size() < 20) lane += pieces[chance() % std::size(pieces)];
     course.lay(picture, static_cast<int>(seed % 5));
     const std::string fault = playBlindly(course, chance, [&] { return course.place().z > 24 * Course::cell; });
-    return fault.empty() ? fault : fault + "\n" + picture[0] + "\n" + picture[1] + "\n" + picture[2] + "\nfrom z " + std::to_string(course.position().z - course.place().z);
+    return fault.empty() ? fault
+                         : fault + "\n" + picture[0] + "\n" + picture[1] + "\n" + picture[2] + "\nfrom z " +
+                               std::to_string(course.position().z - course.place().z);
   });
 }

@@ -40,7 +40,8 @@ void BasicRunnerController::MoveSideways(std::int32_t direction) {
     wall = FurtherCheckWallLaneChangeHit(side, 2);
   // Seen through the gap between two walls, it has no room beside it.
   const Vector3 beside{wall.point.x - side * 0.6f, BodyCenter().y + 0.5f, BodyCenter().z};
-  if (wall && IsIn(State::WallClimb) && probe(beside, Vector3::forward * ClimbCheckDistance, Gval::LayerMask_Obstacle)) wall = {};
+  if (wall && IsIn(State::WallClimb) && probe(beside, Vector3::forward * ClimbCheckDistance, Gval::LayerMask_Obstacle))
+    wall = {};
   if (wall) return StartWallRun(wall, side);
 
   const bool atEdge = CurrentLane * direction >= LevelController::MaxLane();

@@ -77,8 +77,8 @@ void JumpState::BeginArc(float height, float distance, const engine::Curve& curv
   jumpDuration = distance / runner.BaseMovementSpeed();
   jumpProgress = jumpPreviousHeight = 0;
   InProgress = true;
- animator().resetTriggers();
- animator().setBool(OnGroundId, false);
+  animator().resetTriggers();
+  animator().setBool(OnGroundId, false);
 }
 
 void JumpState::ShowTakeOff(float modifier) const {
