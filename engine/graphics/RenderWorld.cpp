@@ -110,6 +110,16 @@ bool isBent(const WorldBlock& block) {
   return any;
 }
 
+// Nothing is left of it: see DISSOLVE.
+bool hasDissolved(const Renderer& renderer, const WorldBlock& block) {
+  constexpr float thickest = 1.88f;  // where the fog covers 97 %
+  const Bounds& box = renderer.bounds();
+  const float away = std::max(box.min.z - block.eye.z, block.eye.z - box.max.z) - block.fog.x;
+  if (away * block.fog.y < thickest || GlobalValues::keywords() & bit(Keyword::ImageBasedFog)) return false;
+  const auto& materials = renderer.sharedMaterials();
+  return materials.size() == 1 && materials[0] && materials[0]->isKeywordEnabled("DISSOLVE");
+}
+
 // What the sun sees of the part of the world before the camera, as a matrix that moves in whole dots of the map, so
 // that edges stand still when the camera moves.
 Matrix4 sunMatrix(const Light& light, const DrawQueue& view, float& dot) {
@@ -273,7 +283,7 @@ void RenderWorld::draw(Camera& camera, bool paint) {
     const Bounds& bounds = renderer->bounds();
     if (!frustum.touches(bend ? bent(block, bounds) : bounds)) continue;
     renderer->seenInFrame_ = w.frame;
-    if (paint) renderer->draw(queue);
+    if (paint && !hasDissolved(*renderer, block)) renderer->draw(queue);
   }
 
   if (paint) {

@@ -20,7 +20,7 @@ namespace engine {
 //   FLIPBOOK         one of _FlipbookSize's x by y pictures, z of them a second, at _AnimationElapsed
 //   ANIMATED_OBJECT  shakes by _ShakeStrength, _ShakeFrequency times a second; _AnimatedLights: strength and frequency
 //   PORTAL_THEME     _PortalThemeTex where the texture is opaque
-//   GLOW             solid; as far as texture or vertex are clear they shine by themselves, as windows and lamps do
+//   GLOW             solid; as far as texture, vertex or _Color are clear it shines by itself, as windows and lamps do
 //   DISSOLVE         solid; melts into what is behind it where the fog is thickest, so that it may end there unseen
 // Global values bend and fog the world: see Graphics.
 class Shader : public AssetObject {

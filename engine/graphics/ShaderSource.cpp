@@ -260,7 +260,7 @@ void main() {
   shade.rgb = sqrt(min(light, vec3(1.0)));
 #endif
 #ifdef GLOW
-  shade.rgb = mix(texel.rgb, mix(texel.rgb * vertexColor.rgb, shade.rgb, vertexColor.a), texel.a);
+  shade.rgb = mix(texel.rgb, mix(texel.rgb * vertexColor.rgb, shade.rgb, vertexColor.a * _Color.a), texel.a);
   shade.a = 1.0;
 #endif
 #ifdef ANIMATED_OBJECT
@@ -284,7 +284,7 @@ void main() {
   shade.rgb = mix(shade.rgb, mist.rgb, mist.a);
 #endif
 #ifdef DISSOLVE
-  shade.a = 1.0 - smoothstep(0.7, 0.97, mist.a);
+  shade.a = 1.0 - smoothstep(0.7, 0.97, mist.a);  // RenderWorld leaves out what lies beyond
 #endif
 #endif
 #ifdef SOFT_DISC

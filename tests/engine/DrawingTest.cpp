@@ -139,6 +139,24 @@ TEST_F(Drawing, BendAndFogReachEveryMaterial) {
   EXPECT_EQ(at(0, 0), "ff0000");
 }
 
+TEST_F(Drawing, SceneryGlowsInTheDarkAndDissolvesInThickFog) {
+  const Asset<Material> material = box({0, 0, 0}, Color::white.withAlpha(0), "Lit")->sharedMaterial();
+  material->enableKeyword("GLOW");
+  material->enableKeyword("DISSOLVE");
+  world.frames();
+  EXPECT_EQ(at(0, 0), "ffffff");
+  const int calls = Graphics::statistics().drawCalls;
+
+  Graphics::setGlobalColor(id("_FogColor"), red);
+  Graphics::setGlobalFloat(id("_FogDensity"), 0.14f);
+  world.frames();
+  EXPECT_NEAR(Graphics::readPixel(50, 50).r, 0.4f, 0.3f) << "half of it is the blue behind it";
+  Graphics::setGlobalFloat(id("_FogDensity"), 0.2f);
+  world.frames();
+  EXPECT_EQ(at(0, 0), "0000ff");
+  EXPECT_EQ(Graphics::statistics().drawCalls, calls - 1);
+}
+
 TEST_F(Drawing, WhatBendsIntoViewIsDrawnThere) {
   const auto shape = box({0, 0, 0}, red);
   const struct {

@@ -1,5 +1,7 @@
 #include "engine/base/Files.hpp"
+#include "engine/content/Archive.hpp"
 #include "engine/content/ArchiveFile.hpp"
+#include "engine/graphics/Mesh.hpp"
 #include "tests/engine/TestFolder.hpp"
 
 #include <gtest/gtest.h>
@@ -67,6 +69,8 @@ TEST_F(Packer, WrongContentFailsWithFileAndLine) {
       {"a.png", "no picture", "a.png: error"},
       {"a.template", "{\"rect\": [\"Middle\", 0, 0]}", "\"Middle\""},
       {"Menu/Menu_Panels/UiCanvas_Home.template", "{}", "UiCanvas_GamePlay has a class but no template"},
+      {"a.list", "[\n{\"use\": \"b.shared\"}]", "a.list:2: error: \"use\": b.shared is no .shared file"},
+      {"a.mesh.recipe", R"({"shape": "Prism", "outline": [[0, 0], [0, 1], [1, 0]]})", "against the clock"},
       {"a.exe", "", ".exe files"},
       {"a.png.recipe", "{\"layers\": [{\"fill\": \"Fog\"}]}", "a.png.recipe:1: error: \"fill\": unknown value \"Fog\""},
       {"a.list", "{\"each\": {\"x\": [1]},\n\"files\": {\"A{x}.asset\": {\"type\": \"Nothing\"}}}", "a.list:2: error"},
@@ -96,6 +100,27 @@ TEST_F(Packer, ListsAndRecipesMakeFiles) {
   const auto text = archive.read(archive.entries()[*archive.find("balls/Hard2.template")]);
   EXPECT_EQ(std::string(text.begin(), text.end()).substr(1),
       R"({"name":"Hard","scale":2,"children":[{"name":"A2"},{"name":"B2"}]})");
+}
+
+TEST_F(Packer, GroupsOfSharedShapesArePlacedRepeatedAndMirroredWithTheirFacesOutward) {
+  write("builtin/town/props.shared", R"([{"with": {"hook":
+    {"shape": "Prism", "outline": [[0, 0], [2, 0], [2, 1], [1, 1], [1, 3], [0, 3]], "size": [1, 1, "{depth}"]}}}])");
+  write("builtin/town/a.list", R"([{"with": {"depth": 2}}, {"use": "props.shared"}, {"files": {"../hooks.mesh": {"parts": [
+    {"position": [5, 0, 0], "size": [1, 2, 1], "count": 2, "step": [0, 0, 10], "mirror": true, "parts": "{hook}"}]}}}])");
+  ASSERT_EQ(pack(), "");
+  const auto archive = engine::Archive::open(folder / "packed/builtin");
+  const auto mesh = archive->load<engine::Mesh>("hooks.mesh");
+  ASSERT_TRUE(mesh);
+  EXPECT_EQ(mesh->bounds.min, engine::Vector3(-7, 0, -1));
+  EXPECT_EQ(mesh->bounds.max, engine::Vector3(7, 6, 11));
+  float volume = 0;
+  for (std::size_t i = 0; i < mesh->triangles.size(); i += 3) {
+    const auto corner = [&](std::size_t n) { return mesh->vertices[mesh->triangles[i + n]]; };
+    const engine::Vector3 outward = (corner(1) - corner(0)).cross(corner(2) - corner(0));
+    EXPECT_GT(outward.dot(mesh->normals[mesh->triangles[i]]), 0);
+    volume += corner(0).dot(outward) / 6;
+  }
+  EXPECT_NEAR(volume, 4 * 16, 0.01f);
 }
 
 TEST_F(Packer, AWrongBlockPictureFailsWithItsLine) {
