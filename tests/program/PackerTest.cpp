@@ -1,3 +1,4 @@
+#include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
 #include "engine/content/Archive.hpp"
 #include "engine/content/ArchiveFile.hpp"
@@ -105,11 +106,15 @@ TEST_F(Packer, ListsAndRecipesMakeFiles) {
 TEST_F(Packer, GroupsOfSharedShapesArePlacedRepeatedAndMirroredWithTheirFacesOutward) {
   write("builtin/town/props.shared", R"([{"with": {"hook":
     {"shape": "Prism", "outline": [[0, 0], [2, 0], [2, 1], [1, 1], [1, 3], [0, 3]], "size": [1, 1, "{depth}"]}}}])");
-  write("builtin/town/a.list", R"([{"with": {"depth": 2}}, {"use": "props.shared"}, {"files": {"../hooks.mesh": {"parts": [
+  write("builtin/town/a.list",
+      R"([{"with": {"depth": 2}}, {"use": "props.shared"}, {"files": {"../hooks.mesh": {"parts": [
     {"position": [5, 0, 0], "size": [1, 2, 1], "count": 2, "step": [0, 0, 10], "mirror": true, "parts": "{hook}"}]}}}])");
   ASSERT_EQ(pack(), "");
-  const auto archive = engine::Archive::open(folder / "packed/builtin");
-  const auto mesh = archive->load<engine::Mesh>("hooks.mesh");
+  engine::ApplicationSettings settings;
+  settings.contentFolder = folder / "packed";
+  settings.bootScene.clear();
+  const engine::Application application(settings);
+  const auto mesh = engine::Builtin::load<engine::Mesh>("hooks.mesh");
   ASSERT_TRUE(mesh);
   EXPECT_EQ(mesh->bounds.min, engine::Vector3(-7, 0, -1));
   EXPECT_EQ(mesh->bounds.max, engine::Vector3(7, 6, 11));
