@@ -142,6 +142,9 @@ TEST(NewPlayer, LearnsRacesThreeRoundsAndIsRemembered) {
     EXPECT_GT(race.likesCurrent, 0);
     const std::int32_t likes = race.likesCurrent = std::max(race.likesCurrent, race.GetRace(1).likesRequirement);
     game.press("Claim");
+    game.press("Take prize");
+    ASSERT_TRUE(game.sees(UiCanvas_VictoryRoad));
+    game.press("Anywhere");
     ASSERT_TRUE(game.sees(UiCanvas_Home));
     game.seconds(1.5f);
     game.picture("home-likes");
@@ -159,8 +162,8 @@ TEST(NewPlayer, LearnsRacesThreeRoundsAndIsRemembered) {
   ASSERT_TRUE(game.inMenu());
   EXPECT_EQ(RaceUnlocker::UnlockedRaceCount(), 2);
   EXPECT_EQ(MainBase::UserDataInstance()->getInt(IntValues::FarthestGuide_Seen), 1);
-  game.press("Play");
-  EXPECT_TRUE(game.sees(UiCanvas_Matchmaking, 2));
+  EXPECT_EQ(EventHandlerBase::_instance->onlyAllowInputId, Quennet::Input::ID::Button_TimedChestClicked)
+      << "the bag that was won waits with its lesson";
 }
 
 TEST(NewPlayer, MayPauseAndGiveUpWhileTheTutorialWaits) {

@@ -16,6 +16,7 @@
 #include "game/level/LevelController.hpp"
 #include "game/level/track/ThemeInfoAsset.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/opponents/race/RacesAsset.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
@@ -259,6 +260,17 @@ void Main::chooseAllowedCharacter() {
   if (!data.IsCharacterUnlocked(data.SelectedCharacter())) data.setSelectedCharacter(Character::Mabbet);
 }
 
+// The last start may have been killed between a won final and its rewards.
+static void showHomeOrWhatIsOwed() {
+  GUIPanels& screens = *GUIPanels::instance;
+  if (Loading::instance && UnclaimedWinnings::IsPrizeDue())
+    screens.ShowGUIPanel(GUIPANEL::UiCanvas_RaceRewardScreen);
+  else if (Loading::instance && UnclaimedWinnings::Trophies() > 0)
+    screens.ShowGUIPanel(GUIPANEL::UiCanvas_VictoryRoad, PanelArgs{true});
+  else
+    screens.ShowGUIPanel(GUIPANEL::UiCanvas_Home);
+}
+
 // The result is the screen that the menu waits for, if any.
 GUIPANEL Main::showRequestedScreen(GAMESTATE state, const std::string& arg) {
   GUIPanels& screens = *GUIPanels::instance;
@@ -277,7 +289,7 @@ GUIPANEL Main::showRequestedScreen(GAMESTATE state, const std::string& arg) {
     if (!isScreen) Log::WriteError("Invalid override argument on menu loaded. Arg was: '" + arg + "'");
     screens.ShowGuiPanelAsync(isScreen ? screen : GUIPANEL::UiCanvas_Home);
   } else if (arg.empty()) {
-    screens.ShowGUIPanel(GUIPANEL::UiCanvas_Home);
+    showHomeOrWhatIsOwed();
   } else if (isScreen) {
     screens.ShowGUIPanel(screen);
   } else {

@@ -135,7 +135,7 @@ void MainBase::loadMenu() {
   if (menuIsLoading)
     Log::WriteError("already loading menu True");
   else if (gameState() == GAMESTATE::MainMenu)
-    Log::WriteError("GameState already MainMenu");
+    Log::WriteDebug("GameState already MainMenu");  // the way home from the victory road
   menuIsLoading = true;
   blockInput();
   startRoutine(MenuLoading(true));

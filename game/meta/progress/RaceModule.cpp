@@ -4,6 +4,7 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/MetaContent.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/opponents/race/RacesAsset.hpp"
 
 COMPONENT(RaceModule, engine::Behaviour);
@@ -29,6 +30,8 @@ void RaceModule::onCreate() {
   theRaceModule = this;
   engine::keepAcrossScenes(&object());
   MetaContent::loadSaved(RaceRecordPlayerProgress, "Meta/RaceRecordPlayerProgress");
+  likesCurrent = UnclaimedWinnings::Likes();
+  IsRaceCompleted = likesCurrent > 0;
 }
 
 // --- which race
@@ -57,6 +60,7 @@ void RaceModule::Flush() {
   likesCurrent = 0;
   IsDoubleReward = false;
   gameRaceRecords = {};
+  UnclaimedWinnings::StrikeOffRace();
 }
 
 bool RaceModule::IsQualify() const {

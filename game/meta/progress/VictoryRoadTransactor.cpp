@@ -2,10 +2,10 @@
 
 #include "engine/base/Registration.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
 
 #include <algorithm>
-#include <utility>
 
 COMPONENT(VictoryRoadTransactor, engine::Behaviour);
 
@@ -24,6 +24,7 @@ void VictoryRoadTransactor::onCreate() {
   if (theTransactor) return Log::WriteWarning("Cannot have more that one instance!");
   theTransactor = this;
   engine::keepAcrossScenes(&object());
+  runtTimeThrophies = UnclaimedWinnings::Trophies();
 }
 
 std::int32_t VictoryRoadTransactor::TrophiesBeforeRun() const {
@@ -38,10 +39,17 @@ void VictoryRoadTransactor::AddRunTimeTrophies(std::int32_t count) {
   const std::int32_t room = ThropiesMax() - TrophiesBeforeRun();
   if (room > 0) runtTimeThrophies += count;
   runtTimeThrophies = std::min(runtTimeThrophies, room);
+  UnclaimedWinnings::SetTrophies(runtTimeThrophies);
 }
 
 void VictoryRoadTransactor::PushToData() {
   PlayerProgress::VictoryRoadPlayerProgress& road = *PlayerProgressModule::instance()->victoryRoadPlayerProgress;
-  road.value.AddTrophies(std::exchange(runtTimeThrophies, 0));
+  road.value.AddTrophies(runtTimeThrophies);
   road.Save();
+  ClearRuntime();
+}
+
+void VictoryRoadTransactor::ClearRuntime() {
+  runtTimeThrophies = 0;
+  UnclaimedWinnings::SetTrophies(0);
 }

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// Trophies that are won but not saved yet: the victory road shows them arrive.
+// Trophies that are won but not counted yet: the victory road shows them arrive, if need be after a restart.
 class VictoryRoadTransactor : public engine::Behaviour {
 public:
   // Made when it is first asked for.
@@ -21,7 +21,7 @@ public:
   void AddRunTimeTrophies(std::int32_t count);
   // Adds them to the saved ones, and saves.
   void PushToData();
-  void ClearRuntime() { runtTimeThrophies = 0; }
+  void ClearRuntime();
 
   void onCreate() override;
 

@@ -96,6 +96,11 @@ public:
   void TutorialStepDone(std::int32_t /*tutorialId*/, std::int32_t /*stepId*/) {}
   void TutorialVideoShown(GUIDE) {}
   void TrackGameRaceCompleted() {}
+  struct VictoryRoadTierUnlockedEvent {
+    std::int32_t tier_id = 0;
+    std::string item_type, item_id, league;
+  };
+  void TrackVictoryRoadTierUnlocked(const VictoryRoadTierUnlockedEvent&) {}
   void AdClicked(AdPlacement, AdType) {}
   void PopupShown(std::string_view /*type*/) {}
   void PopupPressed(std::string_view /*type*/,

@@ -16,6 +16,7 @@ public:
   engine::Ref<engine::Image> mapImage;
   engine::Ref<engine::Label> mapText;
   engine::Ref<engine::Label> raceIndexText;
+  engine::Ref<engine::SceneObject> rewardCard;  // holds the next three
   engine::Ref<engine::Image> rewardImage;
   engine::Ref<engine::Label> rewardTopText;
   engine::Ref<engine::Label> rewardBottomText;
@@ -31,6 +32,7 @@ public:
       mapImage,
       mapText,
       raceIndexText,
+      rewardCard,
       rewardImage,
       rewardTopText,
       rewardBottomText,

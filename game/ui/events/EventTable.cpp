@@ -273,6 +273,8 @@ void openPanel(const Event& event) {
                     Tools::getFullPath(event.sender));
     return;
   }
+  // A second press while it loads would open it twice, and a prize would be given twice.
+  if (GUIPanels::instance->ongoingPanelLoad == *screen && GUIPanels::instance->loadingPanelsCount() == 1) return;
   std::string& from = Analytics::Instance->gameStartedFrom;
   if (from.empty()) from = "main_menu";
   GUIPanels::instance->ShowGuiPanelAsync(*screen);

@@ -13,6 +13,7 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/home/Teacher.hpp"
 #include "game/meta/screens/home/VictoryRoadSummary.hpp"
@@ -28,6 +29,7 @@
 #include "game/ui/particles/UiContent_PickUp.hpp"
 #include "game/ui/race/RaceIndexHelper.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "game/ui/widgets/UiContent_Breadcrumbs.hpp"
 #include "game/util/Tools.hpp"
@@ -117,7 +119,7 @@ void UiCanvas_Home::showRace(bool isUnlocked) {
     if (label) label->setText(race.name);
   for (const auto label : {raceIndexText, raceIndexLockedText})
     if (label) label->setText(NumberText::twoDigits(module.RaceIndex() + 1));
-  raceLocationText->setText(race.location);
+  raceLocationText->setText(Loc::translated(race.location));
   unlockText->setText(std::to_string(race.likesRequirement));
 }
 
@@ -132,6 +134,9 @@ void UiCanvas_Home::showProgress() {
 }
 
 void UiCanvas_Home::startGadgetLesson() {
+  // Its filter would let nothing through that closes a dialog or a chest.
+  const GUIPanels& screens = *GUIPanels::instance;
+  if (screens.GetLatestPanel() != this || screens.isPanelActiveOrLoading(GUIPANEL::UiCanvas_GetChest)) return;
   // The tally and the lesson of the bags come first.
   const ID filter = EventHandlerBase::_instance->onlyAllowInputId;
   if (filter == ID::LAST || filter == ID::Button_TimedChestClicked) return;
@@ -155,6 +160,7 @@ void UiCanvas_Home::bankLikes() {
   PlayerProgress::ResourcesPlayerProgress& resources = *PlayerProgressModule::instance()->resources;
   resources.value.Modify("LIKE", likesToAdd);
   resources.Save();
+  UnclaimedWinnings::StrikeOffRace();
 
   if (!fromDebugPanel) {
     race.RaceRecordPlayerProgress->value.AppendAverageLikesPerRace(likesToAdd);

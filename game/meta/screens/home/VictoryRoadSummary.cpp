@@ -7,8 +7,8 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/rewards/PictureOfReward.hpp"
 #include "game/meta/rewards/RewardGroupAsset.hpp"
-#include "game/meta/tables/SkinsAsset.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
 #include "game/util/collections/ListExtensions.hpp"
@@ -48,17 +48,6 @@ void VictoryRoadSummary::Show(const Standing& standing) {
 
   const auto span = static_cast<float>(standing.trophiesRangeMax - standing.trophiesRangeMin);
   trophiesBar->setValue(span == 0 ? 1 : static_cast<float>(standing.trophies - standing.trophiesRangeMin) / span);
-  rewardIcon->setSprite(pictureOf(standing.rewardID));
+  rewardIcon->setSprite(PictureOfReward(rewardGroupAsset->Get(standing.rewardID), *currencySpritesAsset, *gachaSpriteAsset, *gadgetSpritesAsset));
   rewardIcon->object().setActive(static_cast<bool>(rewardIcon->sprite()));
-}
-
-engine::Asset<engine::Sprite> VictoryRoadSummary::pictureOf(const std::string& rewardID) const {
-  const RewardGroup reward = rewardGroupAsset->Get(rewardID);
-  if (reward.IsSkin())
-    return PlayerProgressModule::instance()->skinsAsset->GetSkinStyleSkinReward(reward.itemID).sprite;
-  if (reward.IsRandomSkin()) return gachaSpriteAsset->Get(reward.rewardType).sprite;
-  if (reward.IsGachaChest()) return gachaSpriteAsset->Get(reward.itemID).sprite;
-  if (reward.IsCurrency()) return currencySpritesAsset->Get("Gold").sprite;
-  if (reward.IsGadget()) return gadgetSpritesAsset->Get(reward.itemID).sprite;
-  return {};
 }

@@ -14,7 +14,6 @@ namespace engine {
 class Image;
 class Label;
 class Slider;
-class Sprite;
 }  // namespace engine
 
 // The victory road at a glance: trophies, league, and the way to the next reward. It shows them from its start.
@@ -45,8 +44,6 @@ public:
       trophiesBar)
 
 private:
-  engine::Asset<engine::Sprite> pictureOf(const std::string& rewardID) const;
-
   engine::Asset<VictoryRoadTierSpritesAsset> victoryRoadTierSpritesAsset;
   engine::Asset<CurrencySpritesAsset> currencySpritesAsset;
   engine::Asset<GachaSpriteAsset> gachaSpriteAsset;

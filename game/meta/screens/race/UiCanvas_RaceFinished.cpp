@@ -5,6 +5,7 @@
 #include "engine/ui/Label.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/screens/race/CurrentRound.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
@@ -37,6 +38,7 @@ bool wasTheFinal() { return CurrentRound::number() >= RaceModule::RoundCount; }
 void UiCanvas_RaceFinished::show() {
   const RaceModule& race = *RaceModule::Instance();
   const bool qualified = race.IsQualify();
+  if (wasTheFinal() || !qualified) UnclaimedWinnings::SetRace(race.likesCurrent, qualified);
   const RoundEnd& end = roundEnds[wasTheFinal()][qualified];
   stateAnim->play(end.state);
   CurrentRound::showOn(*qualifyAnim, qualified ? "Pass" : "Fail");
@@ -56,6 +58,7 @@ std::string_view UiCanvas_RaceFinished::GetPlacementOridnal(std::int32_t place) 
 void UiCanvas_RaceFinished::NextRound() {
   if (wasTheFinal()) return EndRun();
   ++RaceModule::Instance()->roundsPassed;
+  UnclaimedWinnings::StrikeOffRace();  // after a video the race is not over after all
   EventHandlerBase::_instance->DefaultBehaviour(
       Quennet::Input::ID::Button_StartGame, std::to_string(engine::toInt(PLAYMODE::multiplayer)), &object());
 }

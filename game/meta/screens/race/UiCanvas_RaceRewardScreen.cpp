@@ -5,12 +5,14 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
 #include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
 #include "game/ui/race/RaceIndexHelper.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/text/Loc.hpp"
 
 // The prize for a won race, given as it opens: trophies and, while a slot is free, a training bag.
 class UiCanvas_RaceRewardScreen : public GUIPanel {
@@ -18,6 +20,7 @@ public:
   void init(const PanelArgs&, const LinkedLoads&) override {
     const PlayerProgressModule& progress = *PlayerProgressModule::instance();
     VictoryRoadTransactor& road = *VictoryRoadTransactor::Instance();
+    UnclaimedWinnings::StrikeOffPrize();
     road.AddRunTimeTrophies(trophies);
     trophiesText->setText("+" + std::to_string(road.RuntTimeThrophies()));
 
@@ -25,7 +28,7 @@ public:
     if (chestCell->activeSelf()) GiveBag();
 
     const std::int32_t tier = progress.VictoryRoadTierAsset()->GetTierIndex(road.TrophiesBeforeRun());
-    leagueText->setText(engine::nameOf(static_cast<VictoryRoadTier>(tier)));
+    leagueText->setText(Loc::translated(engine::nameOf(static_cast<VictoryRoadTier>(tier))));
     leagueIcon->setSprite(tierSpritesAsset->tiers.at(static_cast<std::size_t>(tier)));
     raceText->setText(RaceIndexHelper::RaceString());
   }

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/ui/screens/GUIPanelBase.hpp"
+
+class GadgetSpritesAsset;
+class UiContent_BoostUpgraded;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// The result of an upgrade: the new level, and each boost before and after.
+class UiCanvas_GadgetsUpgraded : public GUIPanel {
+public:
+  // For a gadget that has just been raised: name, level and id, then for running, climbing and wall running whether
+  // it helps, the old boost and the new one.
+  static PanelArgs GetArgs(const std::string& gadgetId);
+
+  void init(const PanelArgs& args, const LinkedLoads&) override;
+  void closing() override;
+
+  FIELDS(gadgetSpritesAsset, nameText, levelText, run, climb, wallrun, gadgetImage)
+
+private:
+  engine::Asset<GadgetSpritesAsset> gadgetSpritesAsset;
+  engine::Ref<engine::Label> nameText, levelText;
+  engine::Ref<UiContent_BoostUpgraded> run, climb, wallrun;
+  engine::Ref<engine::Image> gadgetImage;
+};

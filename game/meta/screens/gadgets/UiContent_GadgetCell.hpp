@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/scene/Behaviour.hpp"
+#include "game/ui/events/InputListener.hpp"
+
+#include <string>
+
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+}  // namespace engine
+
+// The card of a gadget in the collection.
+class UiContent_GadgetCell : public engine::Behaviour {
+public:
+  bool isRecommended = false;
+  bool isLocked = false;
+  std::string gadgetId;
+  engine::Ref<engine::Image> icon, frame, canLevel, lockIcon, alert;
+  engine::Ref<InputListener> inputListener;
+  engine::Ref<engine::SceneObject> highlight, recommended;
+  engine::Ref<engine::Label> level;
+  FIELDS(icon, frame, canLevel, lockIcon, alert, inputListener, highlight, recommended, level)
+
+  void ShowHighlight() { highlight->setActive(true); }
+  void HideHighlight() { highlight->setActive(false); }
+  // 0: grey, with a lock.
+  void SetLevel(std::int32_t gadgetLevel);
+  void SetIsRecommended(bool on);
+  void SetAlert(bool on);
+};
+
+// A small picture of a gadget, or of another reward.
+class UiContent_GadgetCellSummary : public engine::Behaviour {
+public:
+  engine::Ref<engine::Image> frame, icon;
+  engine::Ref<engine::Label> text;
+  FIELDS(frame, icon, text)
+
+  // What has no sprite is not drawn.
+  void Show(const engine::Asset<engine::Sprite>& iconSprite, const engine::Asset<engine::Sprite>& frameSprite);
+};

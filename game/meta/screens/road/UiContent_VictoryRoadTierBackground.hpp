@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/Math.hpp"
+#include "engine/content/Asset.hpp"
+#include "engine/scene/Behaviour.hpp"
+#include "game/meta/tables/VictoryRoadTier.hpp"
+
+#include <vector>
+
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+}  // namespace engine
+
+// What lies behind the rows of one league: its colour, its shield, and the gadgets that it unlocks.
+class UiContent_VictoryRoadTierBackground : public engine::Behaviour {
+public:
+  void SetLeague(VictoryRoadTier league, const engine::Asset<engine::Sprite>& shield);
+  void ShowUnlockedGagdets(bool show) { unlockedGadgetLabel->setActive(show); }
+  void AddGadget(const engine::Asset<engine::Sprite>& gadgetIcon, const engine::Asset<engine::Sprite>& frame);
+
+  FIELDS(gadgetGroup, unlockedGadgetLabel, icon, nameText, ground, colors, gadgetCellTemplate)
+
+private:
+  engine::Ref<engine::Transform> gadgetGroup;
+  engine::Ref<engine::SceneObject> unlockedGadgetLabel;
+  engine::Ref<engine::Image> icon;
+  engine::Ref<engine::Label> nameText;
+  engine::Ref<engine::Image> ground;
+  std::vector<engine::Color> colors;  // of the ground, by league
+  engine::Ref<engine::SceneObject> gadgetCellTemplate;
+};
