@@ -59,6 +59,15 @@ public:
   }
   static void open(GUIPANEL screen, PanelArgs args = {}) { GUIPanels::instance->ShowGUIPanel(screen, std::move(args)); }
 
+  void drag(engine::Vector2 from, engine::Vector2 to) {
+    constexpr int steps = 20;
+    for (int step = 0; step <= steps; ++step, frames()) {
+      using enum engine::TouchPhase;
+      const engine::Vector2 place = engine::lerp(from, to, static_cast<float>(step) / steps);
+      application.plantTouch({step == 0 ? Began : step == steps ? Ended : Moved, place});
+    }
+  }
+
   // Waits for it, and gives it time to show all it has.
   void look(GUIPANEL screen, std::string_view pictureName, float forSeconds = 1) {
     ASSERT_TRUE(sees(screen)) << pictureName << ", but " << GUIPanels::instance->ActivePanelsDebug();
@@ -276,6 +285,7 @@ TEST(RoadPlan, KeepsOnlyTheMapsAroundThePlayer) {
 TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
   Collector game;
   game.passLessons();
+  game.own(skateboard, 1, 0);
   struct Win {
     std::int32_t from, gain;
     GUIPANEL firstScreen;
@@ -312,6 +322,9 @@ TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
   game.trophies() = 0;
   game.press("Trophies");
   game.look(UiCanvas_VictoryRoad, "road-start", 5);
+  const auto road = game.part(UiCanvas_VictoryRoad, "Content/View/Road");
+  game.drag({270, 700}, {270, 300});
+  EXPECT_LT(road->position().y, -300) << "a finger scrolls it";
   game.press("Go home");
   EXPECT_TRUE(game.sees(UiCanvas_Home));
   EXPECT_THAT(game.errors(), IsEmpty());
@@ -346,6 +359,8 @@ TEST(Gadgets, ShowWhereEachStandsAndTakeExactlyThePrice) {
     EXPECT_EQ(MenuWorld::isSeen("Upgrade"), one.canUpgrade) << one.gadget;
   }
   EXPECT_EQ(game.gadgets().equipped, "") << "the tab only shows them";
+  game.drag({420, 160}, {100, 160});
+  EXPECT_LT(engine::Scenes::findByName("EQ_20006")->transform().position().x, 490) << "the cards scroll";
 
   game.progress().resources->value.Set("GOLD", 79);
   game.press("Upgrade");
@@ -373,6 +388,7 @@ TEST(Gadgets, BeforeARaceThoseOfTheLeagueAreOfferedAndOwnOnesEquipped) {
   TutorialPlayerProgressModule::Instance()->SetState(TutorialType::SelectSkateboard, TutorialState::Waiting);
   game.trophies() = 40;  // the second league, whose race recommends a gadget of the third
   game.own(gloves, 3, 0);
+  game.gadgets().SetEquipped(gloves);
   game.own(skateboard, 1, 0);
   game.press("Play");
   game.look(UiCanvas_GadgetSelect, "lesson-select");

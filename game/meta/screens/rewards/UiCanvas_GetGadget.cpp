@@ -26,6 +26,7 @@ public:
     standing = GadgetStanding::Of(gadgetId);
     frame->setSprite(frameSpriteAsset->Get(reward.rarity).sprite);
     image->setSprite(asset->Get(gadgetId).sprite);
+    image->setEnabled(static_cast<bool>(image->sprite()));
     newLabel->setActive(reward.isNewGadget);
     nameText->setText(Loc::translated(standing.gadget.itemName));
     typeText->setText(Loc::translated(standing.gadget.type));

@@ -67,6 +67,7 @@ void UiCanvas_VictoryRoad::Rebuild(std::int32_t points) {
   for (engine::Transform* const child : children)
     if (child != bar.get() && child != topFade.get()) engine::destroyNow(&child->object());
 
+  cells.clear();
   plan = RoadPlan::Make({theRoad(), theLeagues(), *rewardGroupAsset, theGadgets()}, points, bigHeight, smallHeight);
   for (const RoadPlan::Cell& cell : plan.cells) BuildCell(cell);
   BuildBackgrounds();
@@ -78,6 +79,7 @@ void UiCanvas_VictoryRoad::Rebuild(std::int32_t points) {
 void UiCanvas_VictoryRoad::BuildCell(const RoadPlan::Cell& planned) {
   UiContent_VictoryRoadCell& cell =
       *engine::instantiate(cellTemplate, &contentLayoutGroup->transform())->getComponent<UiContent_VictoryRoadCell>();
+  cells.push_back(&cell);
   cell.transform().setAsFirstSibling();
   cell.SetPoints(planned.row.unlock);
   cell.SetHeight(planned.height);
@@ -201,6 +203,7 @@ void UiCanvas_VictoryRoad::TryDoPassNext(float points) {
   isPassedNext = true;
   if (toMove > 0) AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Victoryroad_Cheer, false);
   for (const auto confetti : confettis) confetti->Play();
+  for (const auto cell : cells) cell->SetIsChecked(cell->points <= toNext);
   if (!cellWithSmallMap || points < static_cast<float>(cellWithSmallMap->points)) return;
   if (cellWithBigMap) cellWithBigMap->ShrinkMap();
   cellWithSmallMap->ExpandMap();
