@@ -111,8 +111,7 @@ std::multiset<std::string> objectsInMenu(GameWorld& world) {
 
 // The home screen has buttons for these screens, which the game does not have yet.
 bool isAboutAMissingScreen(const std::string& error) {
-  constexpr std::string_view missing[] = {
-      "UiCanvas_Events", "UiCanvas_Shop", "UiCanvas_Skins"};
+  constexpr std::string_view missing[] = {"UiCanvas_Events", "UiCanvas_Shop", "UiCanvas_Skins"};
   return (error.starts_with("Asset is null") || error.starts_with("Panel load failed")) &&
          std::ranges::any_of(missing, [&](std::string_view name) { return error.find(name) != std::string::npos; });
 }

@@ -341,7 +341,8 @@ TEST(Gadgets, ShowWhereEachStandsAndTakeExactlyThePrice) {
   game.own("EQ_20005", 7, 6);
   game.press("Gadgets");
   ASSERT_TRUE(game.sees(UiCanvas_Gadgets));
-  EXPECT_THAT(cardsOn(UiCanvas_Gadgets), ElementsAre(skateboard, gloves, "EQ_20003", "EQ_20005", "EQ_20004", "EQ_20006"));
+  EXPECT_THAT(
+      cardsOn(UiCanvas_Gadgets), ElementsAre(skateboard, gloves, "EQ_20003", "EQ_20005", "EQ_20004", "EQ_20006"));
 
   struct Case {
     std::string gadget, kind, shards;
@@ -437,7 +438,8 @@ TEST(RewardChain, CountsUpToWhatIsSavedAndEndsWhateverTheChestHolds) {
   EXPECT_TRUE(isHomeAgain()) << "one reward needs no summary";
 
   game.own(skateboard, 2, 43);
-  game.open(UiCanvas_GetGadget, {0, std::vector<Reward>{{.rarity = Rarity::Common, .gadget = skateboard, .amount = 40}}});
+  game.open(
+      UiCanvas_GetGadget, {0, std::vector<Reward>{{.rarity = Rarity::Common, .gadget = skateboard, .amount = 40}}});
   EXPECT_EQ(game.text(UiCanvas_GetGadget, "Content/Shards/Text"), "1/4");
   EXPECT_FALSE(game.shows(UiCanvas_GetGadget, "Content/Shards/Full"));
   game.seconds(2.4f);

@@ -16,7 +16,8 @@ public:
   enum Tutorial { PastTutorial, WithTutorial };
 
   // Without a folder for its data it has a fresh one.
-  explicit PlayedGame(Tutorial tutorial = PastTutorial, const std::filesystem::path& data = {}, const Adjust& adjust = {})
+  explicit PlayedGame(
+      Tutorial tutorial = PastTutorial, const std::filesystem::path& data = {}, const Adjust& adjust = {})
       : RunWorld([&](engine::ApplicationSettings& settings) {
           if (adjust) adjust(settings);
           if (tutorial == WithTutorial) SettingsFile::take(R"({"features": {"showTutorial": true}})");

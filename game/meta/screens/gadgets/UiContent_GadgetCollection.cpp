@@ -70,8 +70,8 @@ void UiContent_GadgetCollection::Rebuild(std::string_view raceID, bool onlyOwn, 
 }
 
 void UiContent_GadgetCollection::InstantiateCell(const GadgetStanding& standing, bool isRecommended) {
-  UiContent_GadgetCell& card =
-      *cards.emplace_back(engine::instantiate(cellTemplate, &layout->transform())->getComponent<UiContent_GadgetCell>());
+  UiContent_GadgetCell& card = *cards.emplace_back(
+      engine::instantiate(cellTemplate, &layout->transform())->getComponent<UiContent_GadgetCell>());
   card.gadgetId = standing.gadget.iD;
   card.object().setName(card.gadgetId);
   card.inputListener->SetArg1(card.gadgetId);

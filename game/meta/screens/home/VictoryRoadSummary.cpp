@@ -48,6 +48,7 @@ void VictoryRoadSummary::Show(const Standing& standing) {
 
   const auto span = static_cast<float>(standing.trophiesRangeMax - standing.trophiesRangeMin);
   trophiesBar->setValue(span == 0 ? 1 : static_cast<float>(standing.trophies - standing.trophiesRangeMin) / span);
-  rewardIcon->setSprite(PictureOfReward(rewardGroupAsset->Get(standing.rewardID), *currencySpritesAsset, *gachaSpriteAsset, *gadgetSpritesAsset));
+  rewardIcon->setSprite(PictureOfReward(
+      rewardGroupAsset->Get(standing.rewardID), *currencySpritesAsset, *gachaSpriteAsset, *gadgetSpritesAsset));
   rewardIcon->object().setActive(static_cast<bool>(rewardIcon->sprite()));
 }

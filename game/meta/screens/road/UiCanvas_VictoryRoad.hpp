@@ -73,8 +73,8 @@ private:
   RoadPlan plan;
   engine::Ref<UiContent_VictoryRoadCell> cellWithBigMap, cellWithSmallMap;
   std::vector<engine::Ref<UiContent_VictoryRoadCell>> cells;  // from the bottom up
-  std::int32_t trophies = 0;  // as saved when it opened
-  std::int32_t toMove = 0;    // those of the race
+  std::int32_t trophies = 0;                                  // as saved when it opened
+  std::int32_t toMove = 0;                                    // those of the race
   std::int32_t toNext = 0;
   bool isRewardCollected = false;  // they reach the next row
   bool isPassedNext = false;       // the bar has come there
