@@ -256,8 +256,8 @@ TEST(Courier, TheControllerFollowsWhatTheRunnerTellsIt) {
   for (const char* const story :
       {"Jump -OnGround >JumpRight Jump >Somersault LandQuickly >Dive +OnGround Roll >Roll Run >Run",
           "Run / Slide >Slide Jump -OnGround / Drop / +OnGround Land / / Run / Slide >Slide",
-          "+ClimbCollide >Bump -ClimbCollide +Climbing Climb >Climb +WallClimbStopped >Hang -WallClimbStopped >Climb "
-          "-Climbing >Vault Run >Run",
+          "+ClimbCollide -OnGround >Bump -ClimbCollide +Climbing Climb >Climb +WallClimbStopped >Hang "
+          "-WallClimbStopped >Climb -Climbing >Vault +OnGround Run >Run",
           "WallRunDirection=-1 +WallRun >WallRunLeft +WallRunJump >WallJump -WallRun -WallRunJump Land / Run >Run",
           "Zipline >Rope Zipline Drop -OnGround >Fall Zipline >Rope Zipline Run >Run",
           "-OnGround Drop >Fall +LiftingUp >Carried -LiftingUp +LiftFalling >Fall -LiftFalling +LiftBounce >Bounce "
