@@ -154,7 +154,7 @@ TEST_F(MainBaseTest, HandsOnTheBackKeyUnlessInputIsUsed) {
   EXPECT_EQ(main->escapes, 1);
 }
 
-TEST_F(MainBaseTest, PausesForAnAdvert) {
+TEST_F(MainBaseTest, SavesBeforeAnAdvertAndKeepsItsDistanceToTheNext) {
   const auto settings = engine::SceneObject::create("Settings")->addComponent<TestSettings>();
   const auto data = engine::SceneObject::create("Data")->addComponent<TestData>();
   engine::SceneObject::create("Analytics")->addComponent<Analytics>();
@@ -164,11 +164,8 @@ TEST_F(MainBaseTest, PausesForAnAdvert) {
   main->_isAdAvailable = true;
   main->WatchAd(AdPlacement::continue_run, AdType::video, "again", false);
   EXPECT_EQ(main->currentAdToWatch->arg, "again");
-  EXPECT_EQ(Time::timeScale(), 0);
-  EXPECT_TRUE(main->ignoresApplicationPause());
   EXPECT_EQ(data->saves, 1);
-  main->AdClosed();
-  EXPECT_EQ(Time::timeScale(), 1);
+  EXPECT_EQ(Time::timeScale(), 1) << "no service is there to show it";
 
   main->WatchAd(AdPlacement::continue_run, AdType::video, "too early", true);
   EXPECT_EQ(main->currentAdToWatch->arg, "again");

@@ -53,6 +53,7 @@ void Settings::onCreate() {
 void Settings::saveDataLoaded(bool justLaunched, bool saveChanged) {
   SettingsBase::saveDataLoaded(justLaunched, saveChanged);
   if (!featuresAssetBase->networking) return;
+  if (saveChanged && !justLaunched) ConsentStatusChanged();  // the server's copy may hold another answer
   const auto country = static_cast<std::int16_t>(userData().getInt(IntValues::FirstSeenCountryCode));
   PacketHandler::instance->firstSeenIsoCountryCode = NetworkPacketHandler::UnpackIntCountryCode(country);
 }
@@ -61,6 +62,7 @@ void Settings::saveDataLoaded_checkUserData(bool, bool) { DataHandler::instance-
 
 void Settings::ConsentStatusChanged() {
   SettingsBase::ConsentStatusChanged();
+  Analytics::Instance->ConsentChanged();
   if (!MainBase::instance->AdEventListener()->isInitialized) return;
   MainBase::instance->Ads_CheckAgeAndPerzonalizedAds(
       userData().getInt(IntValues::UserAge), userData().getIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds));
@@ -119,6 +121,7 @@ engine::Routine Settings::InitPlugins(std::string pluginUserId, bool justLaunche
   co_await nextFrame;
 
   if (justLaunched && userData().getIntFlag(IntValueFlag::CrossPromoInstall)) {
+    co_await nextFrame;  // analytics start in the frame after the A/B-test group, at the latest
     Analytics::Instance->InitCrossPromo(userData().getLong(LongValues::PluginUserId1), pluginUserId);
     co_await nextFrame;
   }

@@ -1,5 +1,6 @@
 #include "game/framework/core/Log.hpp"
 
+#include "game/framework/core/CrashCapture.hpp"
 #include "game/util/Tools.hpp"
 
 #include <chrono>
@@ -136,11 +137,17 @@ void report(std::string_view message, std::string_view stack, std::string consol
 // An error that the engine has logged: it stands on the console already. False when it is not reported.
 bool sendEngineMessage(std::string_view text, std::string_view stack, LogType type) {
   const Log::Reporter* const main = reporter;
-  if (!main || Log::ExceptionsToLog <= 0) return false;
+  if (!main) return false;
+  if (Log::ExceptionsToLog <= 0) {
+    if (isMainThread()) CrashCapture::instance->setCapturesExceptions(false);
+    return false;
+  }
   const std::string message = (type == LogType::Error ? "Error: " : "Exception: ") + std::string(text);
   const std::string sentStack = stack.empty() ? "null " + callersStack() : std::string(stack);
   const auto send = [](std::string_view message, std::string_view stack) {
-    if (!takeReport()) return;
+    const bool taken = takeReport();
+    if (Log::ExceptionsToLog <= 0) CrashCapture::instance->setCapturesExceptions(false);
+    if (!taken) return;
     Log::SetCustomMetaData();
     if (const Log::Reporter* const main = reporter) main->send(message, stack);
   };

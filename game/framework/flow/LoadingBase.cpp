@@ -11,6 +11,7 @@
 #include "game/framework/config/FeatureOnOffAssetBase.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/config/SettingsFile.hpp"
+#include "game/framework/core/CrashCapture.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/flow/StallTimer.hpp"
@@ -48,6 +49,7 @@ engine::SceneObject& canvasOf(const engine::Slider& slider) { return slider.tran
 
 void LoadingBase::_Awake() {
   _instance = this;
+  CrashCapture::instance->setCapturesExceptions(true);
   Log::ExceptionsToLog = Log::maxReports;
   MyMainCamera = &transform();
   MainBase::ActiveCamera = getComponent<engine::Camera>();

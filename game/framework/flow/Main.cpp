@@ -17,6 +17,7 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/world/CurveController.hpp"
+#include "game/services/ads/module/AdsModule.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/services/consent/AgeGate.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
@@ -121,6 +122,9 @@ void Main::CloseConsentScreen() {
   ageGate = {};
   waitingAgeGate = false;
 }
+
+// The module reads the answer from the save data.
+void Main::Ads_CheckAgeAndPerzonalizedAds(std::int32_t, bool) { AdsModule::SetConsent(); }
 
 // --- what the system reports
 

@@ -69,6 +69,7 @@ public:
   // 0: age and consent; 1: consent only. Ends when it is closed.
   engine::Routine InitLoad_ConsentScreen(std::int32_t viewType) override;
   void CloseConsentScreen();
+  void Ads_CheckAgeAndPerzonalizedAds(std::int32_t userAge, bool consentGiven) override;
 
   // --- what the base asks for
 

@@ -11,6 +11,7 @@
 #include "engine/ui/Touches.hpp"
 #include "game/devtools/skills/SkillExecuter.hpp"
 #include "game/framework/config/SettingsBase.hpp"
+#include "game/framework/core/CrashCapture.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/ApplicationReload.hpp"
 #include "game/framework/flow/LocalNotificationsController.hpp"
@@ -20,8 +21,9 @@
 #include "game/persistence/save/DataHandlerBase.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/services/ads/AdEventListenerBase.hpp"
+#include "game/services/ads/AdRewardActionHelper.hpp"
 #include "game/services/ads/AdToWatch.hpp"
-#include "game/services/ads/AdsModule.hpp"
+#include "game/services/ads/module/AdsModule.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
@@ -363,10 +365,10 @@ void MainBase::StuckAsyncLoadFinished() {
 }
 
 void MainBase::SetErrorLogMetaData(std::string key, std::string value) {
-  if (IsMainThread())
-    errorReportingMetaDatas[key] = std::move(value);
-  else
-    CallOnMainThread([key = std::move(key), value = std::move(value)] { SetErrorLogMetaData(key, value); });
+  if (!IsMainThread())
+    return CallOnMainThread([key = std::move(key), value = std::move(value)] { SetErrorLogMetaData(key, value); });
+  CrashCapture::instance->setMetadata(key, value);
+  errorReportingMetaDatas[key] = std::move(value);
 }
 
 // --- adverts
@@ -396,7 +398,11 @@ void MainBase::WatchAd(AdPlacement adPlacement, AdType adType, std::string arg, 
   Time::setTimeScale(0);
   if (AudioSystem::instance) AudioSystem::instance->pauseSounds();
   ignoreApplicationPause(true, IgnoreApplicationPauseReason::ShowAd);
-  AdsModule::ShowRewardedVideo("DefaultRewardedVideo");
+  if (AdsModule::ShowRewardedVideo("DefaultRewardedVideo")) return;
+  // No event will come to end the pause.
+  ignoreApplicationPause(false, IgnoreApplicationPauseReason::ShowAd);
+  FailedToStartAd(false);
+  AdRewardActionHelper::Withhold(*currentAdToWatch);
 }
 
 void MainBase::resumeAfterAd(std::string_view caller) {

@@ -237,7 +237,9 @@ void Main::DestroyLoadingScreenObjects() {
 }
 
 engine::RoutineHandle Main::MenuLoading_Done() {
-  if (ResLoad::instance->GeneralConfigs->IsForcedAdsEnabled()) AdEventListener()->LoadInterstitialAd();
+  // Asked for in any case: made only at the first press on a video button, it would have no video yet.
+  const engine::Ref<AdEventListenerBase> adverts = AdEventListener();
+  if (ResLoad::instance->GeneralConfigs->IsForcedAdsEnabled()) adverts->LoadInterstitialAd();
   if (Loading::instance && ActiveCamera && &ActiveCamera->transform() == Loading::instance->MyMainCamera)
     ActiveCamera->setEnabled(false);
   CameraController::instance->EnableMenuCameras();

@@ -60,7 +60,7 @@ void reportPlayerTotals() {
   const UserDataBase& save = *MainBase::UserDataInstance();
   analytics.SetTotalRoundPlayed(save.getStat(RUNTIMESTAT::RoundPlayed) + 1);
   analytics.SetTotalAdsWatch(save.getStat(RUNTIMESTAT::TotalAdsWatched) + race.TotalAdsWatch());
-  const LevelCompleteRecorder::LevelRecord earlier = LevelCompleteRecorder::Instance().Get(race.RaceIndex() + 1);
+  const LevelRecord earlier = LevelCompleteRecorder::Instance()->Get(race.RaceIndex() + 1);
   analytics.SetAvgFps(earlier.FpsAvg());
   analytics.SetMedianFps(earlier.FpsMedian());
   analytics.SetAvgLikesCount(earlier.LikesCountAvg());

@@ -1,10 +1,11 @@
 #include "game/services/ads/AdEventListenerBase.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/scene/SceneObject.hpp"
+#include "game/services/ads/RewardedVideoAd.hpp"
+#include "game/services/ads/module/AdsModule.hpp"
 
 COMPONENT(AdEventListenerBase, engine::Behaviour);
-
-static engine::Ref<AdEventListenerBase> instance;
 
 engine::Ref<AdEventListenerBase> AdEventListenerBase::Instance() {
   if (!instance) engine::SceneObject::create("AdEventListener")->addComponent<AdEventListenerBase>();
@@ -14,4 +15,14 @@ engine::Ref<AdEventListenerBase> AdEventListenerBase::Instance() {
 void AdEventListenerBase::onCreate() {
   instance = this;
   engine::keepAcrossScenes(&object());
+  AdsModule::Initialize();
+  AdsModule::PrintIntegrationValidation();
+  RewardedVideoAd::Init(this);
+  isInitialized = true;
+}
+
+void AdEventListenerBase::LoadInterstitialAd() {
+  if (isLoadingInterstitial || AdsModule::IsInterstitialAvailable()) return;
+  isLoadingInterstitial = true;
+  AdsModule::LoadInterstitial();
 }

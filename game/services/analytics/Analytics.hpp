@@ -1,15 +1,19 @@
 #pragma once
 
 #include "engine/base/Enum.hpp"
+#include "engine/content/Asset.hpp"
 #include "engine/scene/Behaviour.hpp"
 #include "game/services/ads/AdToWatch.hpp"
+#include "game/services/analytics/GameRaceCompletedEvent.hpp"
 
 #include <cstdint>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
+class EventData;
+class ProjectAnalyticsTracker;
+struct ShownOffer;
 enum class GUIDE : std::uint8_t;
 enum class PopupType : std::uint8_t;
 namespace Enums {
@@ -17,15 +21,11 @@ enum class PLAYMODE : std::uint8_t;
 }
 namespace Quennet::Base {
 enum class GUIPANEL : std::uint8_t;
+enum class RUNTIMESTAT : std::int32_t;
 class GUIPanelBase;
 }  // namespace Quennet::Base
 
-// What is told of a race when its likes are banked.
-struct GameRaceCompletedEvent {
-  static GameRaceCompletedEvent Create() { return {}; }
-};
-
-// Tells what players do. No service takes it yet: everything is accepted and nothing leaves the device.
+// Through it the whole game tells what players do; in the boot scene. services/README.md shows the way of an event.
 class Analytics : public engine::Behaviour {
 public:
   // clang-format off
@@ -41,76 +41,126 @@ public:
   // How a run ended.
   ENUM_IN_CLASS(GAME_RESULT, std::uint8_t,
        death, mission_complete, give_up, multiplayer_win)
-  // Where currency came from.
+  // Where currency came from, and where it went.
   ENUM_IN_CLASS(CURRENCY_SOURCE, std::uint8_t,
        none, free_run_collected, multiplayer_actions_done, chest, mission_reward, debug_window = 6,
        login_calendar, stunt_score_conversion, ad_watched, wheel_of_fortune, leaderboard, run_bonus,
        coins_doubled_with_ad, shop_free, single_run_bonus = 16, free_run_leaderboard, no_ads_double_coins,
        no_ads_double_energy, multiplayer_run = 21, multiplayer_coins_multiplied,
        no_ads_multiply_coins_multiplayer)
+  ENUM_IN_CLASS(CURRENCY_SINK, std::uint8_t,
+       none, unlock_race, skip_chest_timer, unlock_accessory, upgrade_stunt, unlock_character, continue_run,
+       character_customization)
+  // What came of the offer to go on running.
+  ENUM_IN_CLASS(KEEPRUNNING_POPOUP_RESULT, std::uint8_t,
+       none, close, revive_ads, timer_waited, revive_used, coins_used, revice_ads_multiplayer, coins_used_multiplayer)
+  ENUM_IN_CLASS(RATEME_RESULT, std::uint8_t,
+       open, close, rate)
   // clang-format on
+
+  struct VictoryRoadTierUnlockedEvent {
+    static constexpr std::string_view name = "VICTORYROAD_TIER_UNLOCKED";
+    std::int32_t tier_id = 0;
+    std::string item_type, item_id, league;
+    EventData dict() const;
+  };
 
   static inline engine::Ref<Analytics> Instance;
 
-  std::string ConfigNumberString;  // version, configuration and A/B-test group
-
+  std::string ConfigNumberString;             // version, configuration and A/B-test group
+  std::int32_t NotificationId = 0;            // the type of the notification that opened the game
   std::string gameStartedFrom = "main_menu";  // the screen that led into the present run
 
-  // Once a launch, with the two forms of the user's id.
-  void Init(std::int64_t /*userId*/, std::string_view /*pluginUserId*/) {}
+  // --- the start
+
+  // Once a launch, with the two forms of the user's id. It acts when the A/B-test group has been applied.
+  void Init(std::int64_t userId, std::string_view pluginUserId);
   // Once an installation.
-  void FirstInit() {}
-  void InitCrossPromo(std::int64_t /*userId*/, std::string_view /*pluginUserId*/) {}
-  // Sends the oldest event that waits; true while there are more.
-  bool FlushCachedEvent() { return false; }
-  void ResumeEventSending() {}
+  void FirstInit();
+  void InitCrossPromo(std::int64_t userId, std::string_view pluginUserId);
+  bool InitializedAndSessionOpen() const;
+  // Sends the oldest event that waits; true while there are more. Nothing is sent before the A/B-test group is known.
+  bool FlushCachedEvent();
+  // Tells all services that are running.
+  void ConsentChanged();
 
-  void StartSession() {}
-  void CloseSession(bool /*applicationQuit*/, std::int32_t /*gamesPlayed*/) {}
+  void StartSession();
+  void CloseSession(bool applicationQuit, std::int32_t gamesPlayed);
 
-  // For all later events.
-  void SetUserPropertyInt(USER_PROPERTY, std::int32_t /*value*/) {}
-  void SetUserPropertyString(USER_PROPERTY, std::string_view /*value*/) {}
-  void SetUserPropertyStringBypassCache(USER_PROPERTY, std::string_view /*value*/) {}
+  // --- properties of the user. They wait for the next event, whose tracker sends its own instead.
 
-  void SetTotalGamesPlayed(std::int64_t /*count*/) {}
-  void SetTotalRoundPlayed(std::int64_t /*count*/) {}
-  void SetTotalAdsWatch(std::int64_t /*count*/) {}
-  void SetAvgFps(std::int32_t /*fps*/) {}
-  void SetMedianFps(std::int32_t /*fps*/) {}
-  void SetAvgLikesCount(std::int32_t /*count*/) {}
+  void SetUserPropertyBool(USER_PROPERTY property, bool value);
+  void SetUserPropertyInt(USER_PROPERTY property, std::int64_t value);
+  void SetUserPropertyFloat(USER_PROPERTY property, float value);
+  void SetUserPropertyString(USER_PROPERTY property, std::string_view value);
+  // Straight to the service, once it is started.
+  void SetUserPropertyStringBypassCache(USER_PROPERTY property, std::string_view value);
+  void SetNotificationsEnabledProperty();
+  void SetTotalGamesPlayed(std::int64_t count) { SetUserPropertyInt(USER_PROPERTY::total_games_played, count); }
+  void SetTotalRoundPlayed(std::int64_t count) { SetUserPropertyInt(USER_PROPERTY::total_rounds_played, count); }
+  void SetTotalAdsWatch(std::int64_t count) { SetUserPropertyInt(USER_PROPERTY::total_ads_watched, count); }
+  void SetAvgFps(std::int32_t fps) { SetUserPropertyInt(USER_PROPERTY::avg_fps, fps); }
+  void SetMedianFps(std::int32_t fps) { SetUserPropertyInt(USER_PROPERTY::median_fps, fps); }
+  void SetAvgLikesCount(std::int32_t count) { SetUserPropertyInt(USER_PROPERTY::avg_likes, count); }
+  // Over the lifetime, with the present run.
+  static std::int64_t TotalOf(Quennet::Base::RUNTIMESTAT stat);
+
+  // --- events that are lost before InitializedAndSessionOpen
+
+  void AdClicked(AdPlacement placement, AdType type);
+  void AdStarted(AdPlacement placement, AdType type);
+  void AdWatched(AdPlacement placement, AdType type);
+  void AdFailed(AdPlacement placement, AdType type, std::string_view reason);
+  void ConnectedToServer(
+      std::int32_t milliseconds, bool registered, bool configLoaded, bool socialPlatform, bool platformAccount);
+  // "close" or "buy".
+  void OfferPopupPressed(std::string_view reason, const ShownOffer& offer, std::int32_t buyAttemptCount);
+  void TutorialVideoShown(GUIDE guide);
+  void RatemePopup(RATEME_RESULT result);
+  void TrackGameRaceCompleted(const GameRaceCompletedEvent& event);
+  // Sends nothing: the run goes into the statistics of its race.
+  void RunEnded(Enums::PLAYMODE playMode, GAME_RESULT gameResult, std::int32_t attempt);
+
+  // --- events that wait for the start
+
+  // Only an OfferScreen is reported.
+  void ScreenShown(Quennet::Base::GUIPANEL panel,
+      Quennet::Base::GUIPANEL previous,
+      const Quennet::Base::GUIPanelBase& screen,
+      PopupType popupType);
+  void PopupShown(std::string_view type);
+  void PopupPressed(std::string_view type, std::string_view result);
+  void PopupPressed(std::string_view type, std::string_view result, const EventData& extraParams);
+  void ErrorMessage(std::int32_t problemId,
+      std::string_view message,
+      std::string_view stacktrace,
+      const std::vector<std::string>& metadataNames,
+      const std::vector<std::string>& metadataStrings);
+
+  // --- moments of which no service wants to hear
+
   static void ClearRunValues() {}
-  void RunEnded(Enums::PLAYMODE, GAME_RESULT, std::int32_t /*attempt*/) {}
-  void TrackGameRaceCompleted(const GameRaceCompletedEvent&) {}
   void RunStartClicked(std::string_view /*playMode*/) {}
-
-  void ConnectedToServer(std::int32_t /*milliseconds*/,
-      bool /*registered*/,
-      bool /*configLoaded*/,
-      bool /*socialPlatform*/,
-      bool /*platformAccount*/) {}
-  void ScreenShown(Quennet::Base::GUIPANEL,
-      Quennet::Base::GUIPANEL /*previous*/,
-      const Quennet::Base::GUIPanelBase& /*screen*/,
-      PopupType) {}
   void TutorialStepDone(std::int32_t /*tutorialId*/, std::int32_t /*stepId*/) {}
-  void TutorialVideoShown(GUIDE) {}
-  void TrackGameRaceCompleted() {}
-  struct VictoryRoadTierUnlockedEvent {
-    std::int32_t tier_id = 0;
-    std::string item_type, item_id, league;
-  };
+  void ResumeEventSending() {}
   void TrackVictoryRoadTierUnlocked(const VictoryRoadTierUnlockedEvent&) {}
-  void AdClicked(AdPlacement, AdType) {}
-  void PopupShown(std::string_view /*type*/) {}
-  void PopupPressed(std::string_view /*type*/,
-      std::string_view /*result*/,
-      const std::vector<std::pair<std::string, std::int32_t>>& /*extra*/ = {}) {}
-  void ErrorMessage(std::int32_t /*problemId*/,
-      std::string_view /*message*/,
-      std::string_view /*stacktrace*/,
-      const std::vector<std::string>& /*metadataNames*/,
-      const std::vector<std::string>& /*metadataStrings*/) {}
 
-  void onCreate() override { Instance = this; }
+  void onCreate() override;
+  void onDestroy() override;
+
+  FIELDS(tracker, apiKey, crossPromoApiKey)
+
+private:
+  engine::Routine DelayedInit(std::int64_t userId, std::string pluginUserId);
+  void _Init(std::int64_t userId, const std::string& pluginUserId);
+  engine::Routine startCrossPromo(std::string pluginUserId);
+  void OnEveryEvent();
+  void send(std::string_view name, EventData parameters);
+  void sendIfStarted(std::string_view name, EventData parameters);
+
+  engine::Asset<ProjectAnalyticsTracker> tracker;
+  std::string apiKey, crossPromoApiKey;  // of the event service
+
+  std::int64_t userIdInitialized = 0;
+  std::int64_t userIdInitializedCrossPromo = 0;
 };

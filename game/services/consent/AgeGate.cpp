@@ -1,15 +1,20 @@
 #include "game/services/consent/AgeGate.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/base/Utf8.hpp"
+#include "engine/graphics/Font.hpp"
+#include "engine/graphics/Material.hpp"
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/EventSystem.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
+#include "engine/ui/Layout.hpp"
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/services/analytics/Analytics.hpp"
+#include "game/services/analytics/EventData.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
@@ -31,11 +36,35 @@ std::string link(const std::string& address, Loc::ID label) {
 
 const GeneralAssetsSettings& addresses() { return *Settings::instance->generalAssetsSettings; }
 
+const std::vector<engine::Asset<engine::Font>>& facesOf(const engine::Label& label) {
+  return (label.font() ? label.font() : engine::Label::standardFont())->fallbacks;
+}
+
+bool firstFaceHasAll(const engine::Label& label) {
+  for (std::string_view text = label.text(); !text.empty() && !facesOf(label).empty();)
+    if (const char32_t next = engine::takeCharacter(text); next > ' ' && !facesOf(label).front()->hasCharacter(next))
+      return false;
+  return true;
+}
+
 }  // namespace
 
 void AgeGate::onCreate() {
-  Tools::HandleSafeAreaForPanel(ResizableContent, true);
+  ResizeToSafeArea(*ResizableContent);
   ageSlider->changed.listen(this, [this](float value) { AgeSliderValueChanged(value); });
+}
+
+void AgeGate::ResizeToSafeArea(engine::RectTransform& content) {
+  constexpr float widestPhone = 0.563f;
+  if (const auto fitter = content.getComponent<engine::AspectRatioFitter>()) {
+    using enum engine::AspectRatioFitter::Mode;
+    const bool wide = content.width() > widestPhone * content.height();
+    const engine::Vector2 kept = wide ? engine::Vector2(1, 0) : engine::Vector2(0, 1);
+    content.setOffsetMin(content.offsetMin() * kept);
+    content.setOffsetMax(content.offsetMax() * kept);
+    fitter->setMode(wide ? HeightControlsWidth : WidthControlsHeight);
+  }
+  Tools::HandleSafeAreaForPanel(&content, true);
 }
 
 void AgeGate::onDestroy() {
@@ -46,16 +75,34 @@ void AgeGate::Show(ViewType view) {
   viewType = view;
   AgeGateView->object().setActive(view == ViewType::Age);
   if (view == ViewType::UserData) showUserData();
-  ageReasoningText->setText(Tools::StringFormat(Loc::getString(Loc::ID::txt_age_gate_txt),
-      {link(addresses().ToSLink, Loc::ID::txt_tos), link(addresses().PrivacyPolicyLink, Loc::ID::txt_privacy_policy)}));
+  ageReasoningText->setText(getAgeReasoningTextWithLinks());
+  checkFont(view == ViewType::UserData ? *monitorText : *bubbleText);
   // The slider follows the finger at once.
   origDragThreshold = MainBase::DummyEventSystemInstance->dragThreshold();
   MainBase::DummyEventSystemInstance->setDragThreshold(1);
 }
 
+std::string AgeGate::getAgeReasoningTextWithLinks() {
+  return Tools::StringFormat(Loc::getString(Loc::ID::txt_age_gate_txt),
+      {link(addresses().ToSLink, Loc::ID::txt_tos), link(addresses().PrivacyPolicyLink, Loc::ID::txt_privacy_policy)});
+}
+
+std::string AgeGate::getUserDataReasoningTextWithLinks() {
+  return Tools::StringFormat(
+      Loc::getString(Loc::ID::txt_user_data_txt), {link(addresses().PrivacyPolicyLink, Loc::ID::txt_privacy_policy)});
+}
+
+// A label would take only the missing characters from the next face, and mix the two within a word.
+void AgeGate::checkFont(const engine::Label& label) {
+  if (firstFaceHasAll(label)) return;
+  for (const engine::Ref<engine::Label> reasoning : {ageReasoningText, userDataReasoningText, denyText}) {
+    if (facesOf(*reasoning).size() > 1) reasoning->setFont(facesOf(*reasoning)[1]);
+    reasoning->setMaterial(FontFallBackMat);
+  }
+}
+
 void AgeGate::showUserData() {
-  userDataReasoningText->setText(Tools::StringFormat(
-      Loc::getString(Loc::ID::txt_user_data_txt), {link(addresses().PrivacyPolicyLink, Loc::ID::txt_privacy_policy)}));
+  userDataReasoningText->setText(getUserDataReasoningTextWithLinks());
   UserDataView->object().setActive(true);
 }
 

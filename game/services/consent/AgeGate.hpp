@@ -6,6 +6,7 @@
 namespace engine {
 class Image;
 class Label;
+class Material;
 class RectTransform;
 class Slider;
 }  // namespace engine
@@ -22,34 +23,47 @@ public:
   void AcceptClicked();
   void DenyClicked();
 
+  // Rich text, in the present language.
+  static std::string getAgeReasoningTextWithLinks();
+  static std::string getUserDataReasoningTextWithLinks();
+
   void onCreate() override;
   void onDestroy() override;
   void onPointerClick(engine::PointerEvent& event) override;  // on a link in the texts
 
   FIELDS(ResizableContent,
+      bubbleText,
+      monitorText,
       AgeGateView,
       UserDataView,
       ageSlider,
       ageText,
       ageReasoningText,
       userDataReasoningText,
+      denyText,
       PlayButton,
-      GreenButtonSprite)
+      GreenButtonSprite,
+      FontFallBackMat)
 
 private:
   void AgeSliderValueChanged(float value);
+  void ResizeToSafeArea(engine::RectTransform& content);
+  void checkFont(const engine::Label& label);
   void showUserData();
   void close(bool consent);
 
   engine::Ref<engine::RectTransform> ResizableContent;
+  engine::Ref<engine::Label> bubbleText, monitorText;  // one of each view, whose characters the font must have
   engine::Ref<engine::RectTransform> AgeGateView;
   engine::Ref<engine::RectTransform> UserDataView;
   engine::Ref<engine::Slider> ageSlider;
   engine::Ref<engine::Label> ageText;
   engine::Ref<engine::Label> ageReasoningText;
   engine::Ref<engine::Label> userDataReasoningText;
+  engine::Ref<engine::Label> denyText;
   engine::Ref<engine::Image> PlayButton;
   engine::Asset<engine::Sprite> GreenButtonSprite;  // once an age is chosen
+  engine::Asset<engine::Material> FontFallBackMat;  // none: that of all labels
 
   ViewType viewType{};
   std::int32_t setAge = 0;  // until the slider is moved

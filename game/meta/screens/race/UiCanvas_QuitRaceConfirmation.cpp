@@ -27,7 +27,7 @@ void UiCanvas_QuitRaceConfirmation::QuitRun() {
   RaceModule& race = *RaceModule::Instance();
   ++race.RaceRecordPlayerProgress->value.giveUpCount;
   race.RaceRecordPlayerProgress->Save();
-  Analytics::Instance->TrackGameRaceCompleted();
+  Analytics::Instance->TrackGameRaceCompleted(GameRaceCompletedEvent::Create());
   race.Flush();
 
   if (main.gameState() == GAMESTATE::Game) {

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "engine/content/Asset.hpp"
+#include "engine/scene/Behaviour.hpp"
+#include "engine/ui/Signal.hpp"
+#include "game/services/ads/outside/AdMediation.hpp"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace YModules::Ads {
+
+class AdsModuleSettings;
+class GlobalHandler;
+class InterstitialHandler;
+class RewardedVideoHandler;
+
+// The publisher's way to the advert service; on an object of its own. It neither retries nor times anything. As long as
+// it is not initialised there are no adverts.
+class AdsModule : public engine::Behaviour {
+public:
+  // The start is raised within the call that shows; everything else late in a frame.
+  struct ShowEvents {
+    engine::Signal<bool> OnAvailabilityChanged;
+    engine::Signal<> OnAdStartShow;
+    engine::Signal<> OnAdEndSuccess;  // also when it was closed early
+    engine::Signal<const AdError&> OnAdEndFail;
+    engine::Signal<> OnAdClicked;
+  };
+  struct RewardedVideoEvents : ShowEvents {
+    engine::Signal<const MediationPlacement&> OnAdRewarded;  // after the end
+  };
+  struct GlobalEvents {
+    engine::Signal<const std::optional<ImpressionData>&> OnImpressionSuccess;
+  };
+  static ShowEvents Interstitial;
+  static RewardedVideoEvents RewardedVideo;
+  static GlobalEvents Global;
+
+  // False, and logged, the second time and when there are no settings.
+  static bool Initialize();
+  static bool IsInitialized() { return static_cast<bool>(m_instance); }
+  // Tells the service whether adverts may be personal.
+  static void SetConsent();
+
+  static bool IsRewardedVideoAvailable();
+  static bool IsInterstitialAvailable();
+  // False when one is ready.
+  static bool LoadInterstitial();
+  // False when none is ready, one is running or the placement is capped; no event follows then.
+  static bool ShowRewardedVideo(std::string_view placement);
+  static bool ShowInterstitial(std::string_view placement);
+
+  static std::string GetAdvertiserId();
+  static void PrintIntegrationValidation();
+  static void LaunchTestSuite();
+
+  void onLateFrame() override;
+  void onPause(bool paused) override;
+
+private:
+  void start(engine::Asset<AdsModuleSettings> settings);
+  static AdMediation* service() { return m_instance ? m_instance->mediation : nullptr; }
+
+  static inline engine::Ref<AdsModule> m_instance;
+
+  engine::Asset<AdsModuleSettings> m_settings;
+  AdMediation* mediation = nullptr;
+  std::shared_ptr<InterstitialHandler> m_interstitialHandler;
+  std::shared_ptr<RewardedVideoHandler> m_rewardedVideoHandler;
+  std::shared_ptr<GlobalHandler> m_globalHandler;
+};
+
+inline AdsModule::ShowEvents AdsModule::Interstitial;
+inline AdsModule::RewardedVideoEvents AdsModule::RewardedVideo;
+inline AdsModule::GlobalEvents AdsModule::Global;
+
+}  // namespace YModules::Ads
+
+using YModules::Ads::AdsModule;

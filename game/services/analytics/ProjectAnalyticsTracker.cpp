@@ -1,0 +1,116 @@
+#include "game/services/analytics/ProjectAnalyticsTracker.hpp"
+
+#include "engine/base/Registration.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/RaceUnlocker.hpp"
+#include "game/persistence/save/UserDataBase.hpp"
+#include "game/services/analytics/Analytics.hpp"
+#include "game/services/analytics/module/AnalyticsModuleTracker.hpp"
+#include "game/ui/widgets/NotificationLog.hpp"
+#include "game/util/Tools.hpp"
+
+#include <algorithm>
+
+ASSET(ProjectAnalyticsTracker, AScriptableTracker);
+
+namespace {
+
+std::int32_t saved(IntValues value) { return MainBase::UserDataInstance()->getInt(value); }
+
+// What the platform tells of the installation and the graphics is the same wherever this program runs.
+EventData firstLaunchData() {
+  return {
+      {"install_mode", "DeveloperBuild"},
+      {"installer_name", ""},
+      {"locale", MainBase::instance->currentCulture},
+      {"supports2DArrayTextures", 1},
+      {"supportsGPUInstancing", 1},
+      {"graphicsDeviceVersion", "OpenGL 3.3"},
+  };
+}
+
+EventData sessionStartData() {
+  constexpr std::int64_t ticksPerHour = DateTime::ticksPerDay / 24;
+  return {
+      {"push", engine::nameOf(static_cast<NotificationLog::NotificationType>(Analytics::Instance->NotificationId))},
+      {"launch_count", saved(IntValues::LaunchCount)},
+      {"hour", static_cast<std::int32_t>(Tools::getLocalDateTime().ticks / ticksPerHour % 24)},
+      {"locale", MainBase::instance->currentCulture},
+      {"time_since_last", std::max(Tools::getSecondsSinceEpoch() - saved(IntValues::Time_SessionEnd), 0)},
+      {"session_during_day", saved(IntValues::SessionsCurrentDay)},
+  };
+}
+
+EventData closeSavedSession() {
+  const std::int32_t seconds = secondsInSession();
+  UserDataBase& save = *MainBase::UserDataInstance();
+  save.setInt(IntValues::Time_SessionEnd, Tools::getSecondsSinceEpoch());
+  save.modifyInt(IntValues::Time_TotalInGame, seconds);
+  save.setInt(IntValues::Time_SessionStart, Tools::getSecondsSinceEpoch());
+  return {{"session_time", seconds}, {"session_during_day", saved(IntValues::SessionsCurrentDay)}};
+}
+
+}  // namespace
+
+std::int32_t secondsInSession() {
+  const std::int32_t start = saved(IntValues::Time_SessionStart);
+  if (start != 0) return Tools::getSecondsSinceEpoch() - start;
+  Log::WriteError("Time_SessionStart is 0");
+  return 0;
+}
+
+void ProjectUserData::Populate(EventData& userData) const {
+  const RaceModule& race = *RaceModule::Instance();
+  const PlayerProgress::RaceRecords& records = race.RaceRecordPlayerProgress->value;
+  const EventData totals{
+      {"total_games_played", records.raceStartCount},
+      {"time_spent_in_gameplay", Analytics::TotalOf(RUNTIMESTAT::SecondsRunned)},
+      {"total_wallruns", Analytics::TotalOf(RUNTIMESTAT::Wallruns)},
+      {"total_falls", Analytics::TotalOf(RUNTIMESTAT::Falls)},
+      {"total_ziplines", Analytics::TotalOf(RUNTIMESTAT::Ziplines)},
+      {"total_collisions", Analytics::TotalOf(RUNTIMESTAT::Collisions)},
+      {"current_level", std::min(race.RacesCount(), RaceUnlocker::UnlockedRaceCount())},
+      {"total_giveup", records.giveUpCount},
+      {"total_likes_collected", RaceUnlocker::Likes()},
+      {"avg_fps", records.averageFramePerSecond},
+      {"total_games_started", records.raceStartCount},
+      {"total_rounds_played", records.roundStartCount},
+      {"median_fps", records.GetMedianFramePerSecondsAfterRounds()},
+      {"total_ads_watched", records.adsWatchCount},
+      {"avg_likes", records.averageLikesPerRace},
+  };
+  for (const auto& [key, value] : totals)
+    if (!userData.add(key, value))
+      Log::WriteDebug(key + " already added: " + textOf(*userData.find(key)) + ", toAdd: " + textOf(value));
+  if (const std::string& config = Analytics::Instance->ConfigNumberString; !config.empty())
+    userData.add("config", config);
+}
+
+bool ProjectAnalyticsTracker::TrackSomeEvent(
+    std::string_view eventName, const EventData& eventProperties, const EventData* userDataDict) {
+  if (!userDataDict) return false;
+  TrackEvent(eventName, eventProperties, m_endPoint);
+  return true;
+}
+
+void ProjectAnalyticsTracker::PopulateExtraEventData(std::string_view eventName, EventData& eventData) {
+  namespace Events = YModules::Analytics::AnalyticsEvents;
+  EventData extra;
+  if (eventName == Events::LAUNCH_FIRST_TIME) extra = firstLaunchData();
+  if (eventName == Events::LAUNCH_SESSION_STARTED) extra = sessionStartData();
+  if (eventName == Events::LAUNCH_SESSION_COMPLETED) extra = closeSavedSession();
+  for (const auto& [key, value] : extra) eventData.add(key, value);
+}
+
+void ProjectAnalyticsTracker::SwitchBlockEvents() {
+  Log::WriteDebug(interruptionToken.isActive ? "Unblocking events!" : "Blocking events!");
+  interruptionToken.isActive = !interruptionToken.isActive;
+}
+
+std::string ProjectAnalyticsTracker::SwitchEndPoint() {
+  using enum ETrackingEndpoint;
+  m_endPoint = m_endPoint == EVENT_ANALYTICS ? APP_ANALYTICS : EVENT_ANALYTICS;
+  return engine::nameOf(m_endPoint);
+}

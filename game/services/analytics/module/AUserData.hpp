@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/base/Fields.hpp"
+#include "game/services/ModuleLog.hpp"
+#include "game/services/analytics/EventData.hpp"
+#include "game/services/analytics/StoredJson.hpp"
+
+#include <string>
+#include <string_view>
+
+namespace YModules::Analytics {
+
+// What is known of the user and goes with every event to the event service. It lies in the preferences as JSON.
+struct AUserData {
+  std::string playerPrefsKey;
+  FIELDS(playerPrefsKey)
+
+  virtual ~AUserData() = default;
+  // Fills a new record.
+  virtual void InitializeUserData() {}
+  virtual bool IsValid() const { return true; }
+  virtual void Populate(EventData& /*userData*/) const {}
+};
+
+using EmptyUserData = AUserData;
+
+namespace UserDataLoader {
+
+template <class T> void Save(const T& record) { StoredJson::write(record.playerPrefsKey, record); }
+
+template <class T> T CreateNew(std::string_view playerPrefsKey) {
+  T record;
+  record.InitializeUserData();
+  record.playerPrefsKey = playerPrefsKey;
+  Save(record);
+  AnalyticsDebug.Log("Creating new user ({0})\n{1}", {playerPrefsKey, engine::toJson(record)});
+  return record;
+}
+
+// A stored record that is of no use is logged and replaced by a new one.
+template <class T> T Load(std::string_view playerPrefsKey) {
+  std::optional<T> stored = StoredJson::read<T>(playerPrefsKey);
+  if (stored && stored->IsValid()) {
+    stored->playerPrefsKey = playerPrefsKey;
+    return *stored;
+  }
+  if (stored)
+    AnalyticsDebug.LogError("Old user, but data is not valid!\nuserData: {0}", {engine::toJson(*stored)});
+  else if (!engine::Preferences::getText(playerPrefsKey).empty())
+    AnalyticsDebug.LogError("Old user, but serialization failed!");
+  return CreateNew<T>(playerPrefsKey);
+}
+
+}  // namespace UserDataLoader
+
+}  // namespace YModules::Analytics

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+#include "game/services/analytics/module/Adapters.hpp"
+#include "game/services/analytics/module/InstallParameters.hpp"
+#include "game/services/analytics/module/TrackEventCacheDataQueue.hpp"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace YModules::Analytics {
+
+// The one way on which events leave the game; on an object of its own. An event is held until a session is open, then
+// completed by all trackers, and stored as long as the install parameters or older events are waited for.
+class AnalyticsModule : public engine::Behaviour, private AScriptableTracker::Receiver {
+public:
+  // Once. The routine ends when events can leave, or with a logged error when the settings are of no use.
+  static engine::RoutineHandle Initialize(std::string customUserId = {});
+  // The first session has been opened.
+  static bool isInitialized() { return m_instance && m_instance->initialized; }
+  // Tells the services what they may know of the player now.
+  static void ConsentChanged();
+
+  // As it would go with an event now.
+  static EventData GetAllUserData();
+  // Null when there is none.
+  static EventValue GetUserData(std::string_view key);
+
+  static inline std::function<void(const std::string& address)> DeferredDeeplinkReceived;
+
+  AnalyticsModule();
+  ~AnalyticsModule() override;
+  void onFrame() override;
+  void onLateFrame() override;
+  void onPause(bool paused) override;
+  void onQuit() override;
+  void onDestroy() override;
+
+private:
+  struct EventCache {
+    std::string eventName;
+    EventData eventData;
+    ETrackingEndpoint endPoint;
+  };
+
+  engine::Routine InstanceInitialize(std::string customUserId);
+  bool findTrackers();
+  void createAdapters(std::string customUserId);
+  void shareAdvertisingId();
+
+  void OnEvenTracked(std::string_view name, const EventData& data, ETrackingEndpoint endPoint) override;
+  void TrackRevenue(std::string_view itemId, std::int32_t quantity, float priceInUSD) override;
+  void OnAdRevenueTracked(const AdRevenue& revenue, ETrackingEndpoint endPoint) override;
+  void TrackEvent(EventCache event);
+  void InternalTrackEvent(
+      std::string_view name, EventData userData, const EventData& eventData, ETrackingEndpoint endPoint);
+
+  static inline engine::Ref<AnalyticsModule> m_instance;
+
+  engine::Asset<AnalyticsModuleSettings> settings;
+  std::vector<AScriptableTracker*> m_trackers;  // those of the settings, in their order of execution
+  AnalyticsModuleTracker* m_analyticsTracker = nullptr;
+
+  std::deque<EventCache> m_eventsBeforeSession;
+  TrackEventCacheDataQueue m_eventsToTrack;
+  InstallParameters m_installParameters;
+  std::string advertisingId;
+
+  std::unique_ptr<IEventAnalyticsAdapter> m_eventAnalytics;
+  std::shared_ptr<IAppAnalyticsAdapter> m_appAnalytics;
+  std::unique_ptr<ISocialAdapter> m_social;
+  std::unique_ptr<IAttributionAdapter> m_attribution;
+
+  bool takesEvents = false;  // the stored session state may be that of an earlier run
+  bool initialized = false;
+  bool m_isApplicationPaused = false;
+};
+
+}  // namespace YModules::Analytics
+
+using YModules::Analytics::AnalyticsModule;

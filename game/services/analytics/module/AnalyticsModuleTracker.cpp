@@ -1,0 +1,165 @@
+#include "game/services/analytics/module/AnalyticsModuleTracker.hpp"
+
+#include "engine/app/Application.hpp"
+#include "engine/base/Registration.hpp"
+#include "game/services/Platform.hpp"
+#include "game/services/analytics/Cohort.hpp"
+#include "game/util/Tools.hpp"
+
+namespace YModules::Analytics {
+
+ASSET(AnalyticsModuleTracker, AScriptableTracker);
+
+namespace {
+
+constexpr std::int64_t utcBit = std::int64_t{1} << 62;
+
+std::int64_t stampOf(DateTime time) { return time.ticks | utcBit; }
+DateTime timeOf(std::int64_t stamp) { return {stamp & (utcBit - 1)}; }
+double secondsBetween(DateTime from, DateTime to) {
+  return static_cast<double>(to.ticks - from.ticks) / DateTime::ticksPerSecond;
+}
+const engine::ApplicationSettings& program() { return engine::Application::instance().settings(); }
+
+}  // namespace
+
+// --- the record
+
+void AnalyticsUserData::InitializeUserData() {
+  const DateTime now = Tools::getDateTime();
+  appName = program().productName;
+  deviceId = engine::System::deviceId();
+  deviceType = Cohort::screenInches() > 7 ? "tab" : "phone";
+  cohortDateTime = lastSessionDateTime = stampOf(now);
+  cohortDay = now.dayText();
+  cohortDayNumber = now.dayOfYear();
+  cohortYearNumber = now.year();
+  cohortWeekday = now.weekday();
+  cohortWeekNumber = Cohort::weekOfYear(now);
+  startVersion = appVersion = program().version;
+  isNewUser = true;
+}
+
+bool AnalyticsUserData::IsValid() const {
+  const std::pair<bool, std::string> faults[] = {
+      {isBlank(appName), "appName is invalid"},
+      {isBlank(deviceId), "deviceId is invalid"},
+      {isBlank(cohortDay), "cohortDay is invalid"},
+      {isBlank(startVersion), "startVersion is invalid"},
+      {cohortDayNumber <= 0, "cohortDayNumber is invalid"},
+      {cohortYearNumber <= 0, "cohortYearNumber is invalid"},
+      {isBlank(appVersion), "appVersion is invalid"},
+      {isBlank(deviceType), "deviceType is invalid"},
+      {sessionCount < 0, "session is invalid :: " + std::to_string(sessionCount)},
+      {timeSpentInGame < 0, "timeSpentInGame is invalid :: " + std::to_string(timeSpentInGame)},
+  };
+  for (const auto& [found, text] : faults) {
+    if (!found) continue;
+    AnalyticsDebug.LogError(text);
+    return false;
+  }
+  return true;
+}
+
+void AnalyticsUserData::Populate(EventData& userData) const {
+  userData.setAll({
+      {"app", appName},
+      {"uuid", deviceId},
+      {"idfa_gaid", idfa_gaid},
+      {"cohort_day", cohortDay},
+      {"cohort_day_number", cohortDayNumber},
+      {"cohort_year_number", cohortYearNumber},
+      {"cohort_weekday", cohortWeekday},
+      {"cohort_week_number", cohortWeekNumber},
+      {"start_version", startVersion},
+      {"device_type", deviceType},
+      {"app_version", appVersion},
+      {"session", sessionCount},
+      {"days_after_install", daysAfterInstall},
+      {"active_days_after_install", activeDaysAfterInstall},
+      {"time_spent_in_game", timeSpentInGame},
+      {"install_parameters_updated", installParamChanged},
+      {"analytics_module_version", "2.7.7"},
+  });
+}
+
+// --- sessions
+
+void AnalyticsModuleTracker::StartSession() {
+  if (hasOpenSession()) EndSession(lastPauseTime());
+
+  AnalyticsUserData& user = userData();
+  const DateTime now = Tools::getDateTime();
+  m_timeSpentInGameOnSessionStart = user.timeSpentInGame;
+  m_internalTimeSpentInGame = 0;
+  user.hasOpenSession = true;
+  ++user.sessionCount;
+  if (now.date() != timeOf(user.lastSessionDateTime).date()) {
+    user.sessionDuringDayCount = 0;
+    ++user.activeDaysAfterInstall;
+  }
+  ++user.sessionDuringDayCount;
+  const std::int64_t installed = user.cohortDateTime > 0 ? timeOf(user.cohortDateTime).ticks : now.ticks;
+  user.daysAfterInstall = static_cast<std::int32_t>((now.ticks - installed) / DateTime::ticksPerDay);
+  user.lastSessionDateTime = stampOf(now);
+  user.appVersion = program().version;
+
+  if (std::exchange(user.isNewUser, false)) TrackEvent(AnalyticsEvents::LAUNCH_FIRST_TIME);
+  TrackEvent(AnalyticsEvents::LAUNCH_SESSION_STARTED, {{"session_during_day", user.sessionDuringDayCount}});
+  SaveUserData();
+}
+
+void AnalyticsModuleTracker::EndSession(DateTime time) {
+  AnalyticsUserData& user = userData();
+  TrackEvent(AnalyticsEvents::LAUNCH_SESSION_COMPLETED,
+      {{"session_time", secondsBetween(timeOf(user.lastSessionDateTime), time)},
+          {"session_during_day", user.sessionDuringDayCount}});
+  user.hasOpenSession = false;
+  SaveUserData();
+}
+
+// The stamp of a pause stays for good, so it may be that of an earlier session.
+DateTime AnalyticsModuleTracker::lastPauseTime() {
+  const AnalyticsUserData& user = userData();
+  const DateTime pause = timeOf(user.pauseSessionDateTime);
+  return user.hasPausedTime && pause >= timeOf(user.lastSessionDateTime) ? pause : timeOf(user.lastSeen);
+}
+
+void AnalyticsModuleTracker::PauseSession() {
+  userData().pauseSessionDateTime = stampOf(Tools::getDateTime());
+  userData().hasPausedTime = true;
+  SaveUserData();
+}
+
+void AnalyticsModuleTracker::ResumeSession(float maxSessionPauseTime) {
+  if (!hasOpenSession() || secondsBetween(lastPauseTime(), Tools::getDateTime()) > maxSessionPauseTime) StartSession();
+}
+
+void AnalyticsModuleTracker::HandleQuit() {
+  AnalyticsDebug.Log("Quit. Has an open session? {0}", {textOf(hasOpenSession())});
+  EndSession(Tools::getDateTime());
+}
+
+void AnalyticsModuleTracker::UpdateTimeSpentInGame(float deltaTime) {
+  m_internalTimeSpentInGame += deltaTime;
+  userData().timeSpentInGame = m_timeSpentInGameOnSessionStart + static_cast<std::int32_t>(m_internalTimeSpentInGame);
+}
+
+void AnalyticsModuleTracker::OnBeforeTrackEvent(std::string_view eventName) {
+  if (!hasOpenSession())
+    AnalyticsDebug.LogError(
+        "The event '{0}' happened BEFORE Session Start! Please report this to the Core Team and try to find "
+        "reproduction steps.",
+        {eventName});
+  userData().lastSeen = stampOf(Tools::getDateTime());
+  SaveUserData();
+}
+
+void AnalyticsModuleTracker::OnInstallParametersReceived() {
+  userData().installParamChanged = Tools::getDateTime().dayText();
+  SaveUserData();
+  TrackEvent(AnalyticsEvents::INSTALL_PARAMETERS_RECEIVED);
+  TrackEvent(AnalyticsEvents::INSTALL_PARAMETERS_RECEIVED, {}, ETrackingEndpoint::ATTRIBUTION);
+}
+
+}  // namespace YModules::Analytics

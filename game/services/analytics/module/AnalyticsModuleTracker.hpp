@@ -1,0 +1,81 @@
+#pragma once
+
+#include "game/services/analytics/module/AScriptableTracker.hpp"
+#include "game/util/time/DateTime.hpp"
+
+#include <cstdint>
+#include <limits>
+#include <string>
+
+namespace YModules::Analytics {
+
+namespace AnalyticsEvents {
+inline constexpr std::string_view LAUNCH_FIRST_TIME = "LAUNCH_FIRST_TIME";
+inline constexpr std::string_view LAUNCH_SESSION_STARTED = "LAUNCH_SESSION_STARTED";
+inline constexpr std::string_view LAUNCH_SESSION_COMPLETED = "LAUNCH_SESSION_COMPLETED";
+inline constexpr std::string_view INSTALL_PARAMETERS_RECEIVED = "INSTALL_PARAMETERS_RECEIVED";
+}  // namespace AnalyticsEvents
+
+// The installation and its sessions. Days are those of UTC; a stamp holds ticks, and above them the bit for UTC.
+struct AnalyticsUserData : AUserData {
+  std::string appName, deviceId, deviceType, idfa_gaid;
+  // The first start.
+  std::int64_t cohortDateTime = 0;
+  std::string cohortDay;
+  std::int32_t cohortDayNumber = 0, cohortYearNumber = 0, cohortWeekday = 0, cohortWeekNumber = 0;
+  std::string startVersion;
+
+  std::string appVersion;
+  std::int32_t sessionCount = 0, sessionDuringDayCount = 0;
+  std::int32_t daysAfterInstall = 0;
+  std::int32_t activeDaysAfterInstall = 0;  // with a session, the first not counted
+  std::int32_t timeSpentInGame = 0;         // seconds of scaled time
+  std::string installParamChanged;          // the day
+  bool isNewUser = false;
+  std::int64_t lastSessionDateTime = 0;  // its start
+  std::int64_t pauseSessionDateTime = 0;
+  bool hasOpenSession = false;
+  std::int64_t lastSeen = 0;  // the last event
+  bool hasPausedTime = false;
+
+  // clang-format off
+  FIELDS_AFTER(AUserData, appName, deviceId, deviceType, idfa_gaid, cohortDateTime, cohortDay, cohortDayNumber,
+      cohortYearNumber, cohortWeekday, cohortWeekNumber, startVersion, appVersion, sessionCount, sessionDuringDayCount,
+      daysAfterInstall, activeDaysAfterInstall, timeSpentInGame, installParamChanged, isNewUser, lastSessionDateTime,
+      pauseSessionDateTime, hasOpenSession, lastSeen, hasPausedTime)
+  // clang-format on
+
+  void InitializeUserData() override;
+  bool IsValid() const override;
+  void Populate(EventData& userData) const override;
+};
+
+// Counts sessions, days and time in the game, and sends the events of the launch. Every session that starts is also
+// completed: one that the end of the program has cut short, at the next start.
+class AnalyticsModuleTracker : public TrackerWithUserData<AnalyticsUserData> {
+public:
+  bool hasOpenSession() { return userData().hasOpenSession; }
+  std::int32_t daysAfterInstall() { return userData().daysAfterInstall; }
+  void SetIDFA_GAID(std::string_view id) { userData().idfa_gaid = id; }
+
+  void StartSession();
+  void PauseSession();
+  // After a longer pause than so many seconds the session ends where that began, and a new one starts.
+  void ResumeSession(float maxSessionPauseTime);
+  void HandleQuit();
+  void EndSession(DateTime time);
+  void UpdateTimeSpentInGame(float deltaTime);
+  void OnInstallParametersReceived();
+
+  std::int32_t executionOrder() const override { return std::numeric_limits<std::int32_t>::min(); }
+  std::string_view playerPrefsKey() const override { return "AnalyticsModule_User_Data"; }
+  void OnBeforeTrackEvent(std::string_view eventName) override;
+
+private:
+  DateTime lastPauseTime();
+
+  std::int32_t m_timeSpentInGameOnSessionStart = 0;
+  double m_internalTimeSpentInGame = 0;  // in this session
+};
+
+}  // namespace YModules::Analytics

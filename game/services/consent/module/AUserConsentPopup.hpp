@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+#include "game/services/consent/module/UserConsentModule.hpp"
+
+#include <optional>
+
+namespace YModules::UserConsent {
+
+// On the popup of a consent area, which takes it away once it is closed.
+class AUserConsentPopup : public engine::Behaviour {
+public:
+  // The first answer counts.
+  void Close(EConsent given) { answer = answer.value_or(given); }
+  bool isClosed() const { return answer.has_value(); }
+  EConsent consent() const { return answer.value_or(EConsent::CANCEL); }
+
+private:
+  std::optional<EConsent> answer;
+};
+
+}  // namespace YModules::UserConsent

@@ -1,0 +1,73 @@
+#include "game/services/consent/module/AdvertisingIdentifier.hpp"
+
+#include "engine/content/Preferences.hpp"
+#include "game/services/Completion.hpp"
+#include "game/services/ModuleLog.hpp"
+#include "game/services/Platform.hpp"
+
+namespace YModules::UserConsent {
+
+namespace {
+
+AdvertisingPlatform& device() { return *AdvertisingPlatform::instance(); }
+
+bool systemIsAtLeast(int major, int minor) {
+  return Tools::VersionGreaterOrEqual(device().systemVersion(), major, minor, 0, 0, false) ==
+         Tools::CompareResult::True;
+}
+
+}  // namespace
+
+std::shared_ptr<AdvertisingPlatform>& AdvertisingPlatform::instance() {
+  static auto platform = std::make_shared<AdvertisingPlatform>();
+  return platform;
+}
+
+bool AAdvertisingIdentifier::IsValid(std::string_view identifier) {
+  return !isBlank(identifier) && identifier != INVALID;
+}
+
+engine::Routine AAdvertisingIdentifier::GetAsync(std::string& result) {
+  result = engine::Preferences::getText(PLAYER_PREFS_KEY);
+  if (IsValid(result)) co_return;
+  co_await GetInternal(result);
+  if (!IsValid(result)) result = INVALID;
+  engine::Preferences::setText(PLAYER_PREFS_KEY, result);
+}
+
+engine::Routine AAdvertisingIdentifier::GetInternal(std::string& result) {
+  result = INVALID;
+  co_return;
+}
+
+engine::Routine GAID::GetInternal(std::string& result) {
+  const auto answer = std::make_shared<Completion<AdvertisingPlatform::Reply>>();
+  if (!device().requestAdvertisingIdentifier([answer](auto reply) { answer->complete(std::move(reply)); }))
+    answer->complete({});
+  while (!answer->isCompleted()) co_await engine::nextFrame;
+
+  const AdvertisingPlatform::Reply& reply = answer->result();
+  if (!reply.error.empty()) UserConsentDebug.LogError("Error while getting Advertising Identifier:\n" + reply.error);
+  result = reply.error.empty() && reply.trackingEnabled ? reply.identifier : INVALID;
+}
+
+bool IDFA::isTrackingAllowed() const {
+  return systemIsAtLeast(14, 0) ? device().trackingAuthorizationStatus() == TrackingAuthorizationStatus::AUTHORIZED
+                                : device().advertisingTrackingEnabled();
+}
+
+engine::Routine IDFA::RequestTrackingAuthorizationAsync() {
+  if (IsValid(device().advertisingIdentifier()) || !systemIsAtLeast(14, 5) ||
+      device().trackingAuthorizationStatus() != TrackingAuthorizationStatus::NOT_DETERMINED)
+    co_return;
+  const auto answer = std::make_shared<Completion<bool>>();
+  device().requestTrackingAuthorization([answer] { answer->complete(true); });
+  while (!answer->isCompleted()) co_await engine::nextFrame;
+}
+
+engine::Routine IDFA::GetInternal(std::string& result) {
+  result = device().advertisingIdentifier();
+  co_return;
+}
+
+}  // namespace YModules::UserConsent

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/content/Template.hpp"
+#include "game/services/analytics/module/AScriptableTracker.hpp"
+
+#include <string>
+
+namespace YModules::UserConsent {
+
+// Read anew for every event, so the record itself holds nothing.
+struct UserConsentUserData : Analytics::AUserData {
+  FIELDS_AFTER(AUserData)
+
+  void Populate(EventData& userData) const override;
+};
+
+class UserConsentTracker : public Analytics::TrackerWithUserData<UserConsentUserData> {
+public:
+  void OnAdsPersonalizationPopupShown();
+  void OnAdsPersonalizationButtonPressed(const std::string& button);
+
+  std::string_view playerPrefsKey() const override { return "UserConsent_Analytics_UserData"; }
+};
+
+class UserConsentSettings : public engine::ConfigAsset {
+public:
+  static engine::Asset<UserConsentSettings> load();
+
+  engine::Asset<engine::Template> m_canvas;
+  engine::Asset<engine::Template> m_legalTermsPopup, m_personalizedAdsPopup;  // with an AUserConsentPopup
+  // For the system's own question.
+  std::string m_nsUserTrackingUsageDescription =
+      "This allows the developer and its partners to provide you with a more personalized ad and user experience";
+  engine::Asset<UserConsentTracker> m_tracker;
+  bool forceLegalTermsPopup = false;
+  // clang-format off
+  FIELDS(m_canvas, m_legalTermsPopup, m_personalizedAdsPopup, m_nsUserTrackingUsageDescription, m_tracker,
+      forceLegalTermsPopup)
+  // clang-format on
+
+  // A new one when none is set.
+  const engine::Asset<UserConsentTracker>& tracker();
+};
+
+}  // namespace YModules::UserConsent
