@@ -4,6 +4,7 @@
 #include "engine/time/Time.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/screens/race/UiCanvas_RaceFinished.hpp"
 #include "game/services/ads/AdToWatch.hpp"
 #include "game/ui/race/UiCanvas_ContinueRun.hpp"
@@ -44,6 +45,7 @@ void doubleReward(const AdToWatch&) {
   RaceModule& race = *RaceModule::Instance();
   race.IsDoubleReward = race.IsRaceCompleted = true;
   race.likesCurrent *= 2;
+  UnclaimedWinnings::SetRace(race.likesCurrent, UnclaimedWinnings::IsPrizeDue());
   GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
   engine::Time::setTimeScale(1);
 }

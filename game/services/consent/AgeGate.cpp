@@ -4,6 +4,7 @@
 #include "engine/base/Utf8.hpp"
 #include "engine/graphics/Font.hpp"
 #include "engine/graphics/Material.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/EventSystem.hpp"
 #include "engine/ui/Image.hpp"
@@ -59,6 +60,7 @@ void AgeGate::ResizeToSafeArea(engine::RectTransform& content) {
   if (const auto fitter = content.getComponent<engine::AspectRatioFitter>()) {
     using enum engine::AspectRatioFitter::Mode;
     const bool wide = content.width() > widestPhone * content.height();
+    getComponent<engine::Canvas>()->setMatch(wide ? 1 : 0);  // what is on it grows with the side that controls
     const engine::Vector2 kept = wide ? engine::Vector2(1, 0) : engine::Vector2(0, 1);
     content.setOffsetMin(content.offsetMin() * kept);
     content.setOffsetMax(content.offsetMax() * kept);
