@@ -1,3 +1,4 @@
+#include "engine/base/JsonDocument.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/RectTransform.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
@@ -103,6 +104,13 @@ public:
   }
 };
 
+std::vector<std::string> eventNamesIn(const std::filesystem::path& data) {
+  std::vector<std::string> names;
+  std::ifstream lines(data / "analytics.jsonl");
+  for (std::string line; std::getline(lines, line);) names.push_back(engine::parseJson(line).find("event")->text);
+  return names;
+}
+
 std::string detail(GUIPANEL screen, const std::string& path) {
   return PlayedGame::text(screen, "Content/Bottom/Collection/Details/" + path);
 }
@@ -161,6 +169,12 @@ TEST(FirstHour, LeadsFromAWinOverBagAndUpgradeToAFasterRace) {
   EXPECT_EQ(game.trophies(), 20);
   EXPECT_EQ(game.gadgets().Get(gloves).level, 3);
   EXPECT_EQ(MenuWorld::filter(), Quennet::Input::ID::None) << "all lessons are over";
+  EXPECT_THAT(eventNamesIn(game.folder),
+      ElementsAre("LAUNCH_FIRST_TIME",
+          "LAUNCH_SESSION_STARTED",
+          "INSTALL_PARAMETERS_RECEIVED",
+          "GAME_RACE_COMPLETED",
+          "GAME_RACE_COMPLETED"));
   EXPECT_THAT(game.errors(), IsEmpty());
 }
 
