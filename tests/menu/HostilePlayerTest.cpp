@@ -2,6 +2,7 @@
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/flow/ApplicationReload.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
+#include "game/meta/progress/VictoryRoadTransactor.hpp"
 #include "game/ui/events/InputListener.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/scene/SceneTools.hpp"
@@ -98,7 +99,9 @@ std::string trouble() {
 }
 
 std::multiset<std::string> objectsInMenu(GameWorld& world) {
-  MainBase::instance->AdEventListener();  // made when it is first asked for
+  // These two are made when they are first asked for.
+  MainBase::instance->AdEventListener();
+  VictoryRoadTransactor::Instance();
   GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
   world.seconds(2);
   std::multiset<std::string> paths;
