@@ -112,13 +112,6 @@ std::multiset<std::string> objectsInMenu(GameWorld& world) {
   return paths;
 }
 
-// The home screen has buttons for these screens, which the game does not have yet.
-bool isAboutAMissingScreen(const std::string& error) {
-  constexpr std::string_view missing[] = {"UiCanvas_Events", "UiCanvas_Shop", "UiCanvas_Skins"};
-  return (error.starts_with("Asset is null") || error.starts_with("Panel load failed")) &&
-         std::ranges::any_of(missing, [&](std::string_view name) { return error.find(name) != std::string::npos; });
-}
-
 class HostilePlayerTest : public testing::TestWithParam<unsigned> {};
 
 }  // namespace
@@ -157,11 +150,10 @@ TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
   ASSERT_TRUE(world.until([] { return gameStands() && trouble().empty(); })) << trouble();
   if (GameWorld::isState(GAMESTATE::Game)) Main::instance->loadMenu("", GAMESTATE::MainMenu);
   ASSERT_TRUE(world.until(GameWorld::inMenu));
-  std::vector<std::string> leftBehind, errors = world.errors();
+  std::vector<std::string> leftBehind;
   std::ranges::set_difference(objectsInMenu(world), objects, std::back_inserter(leftBehind));
   EXPECT_EQ(leftBehind, std::vector<std::string>());
-  std::erase_if(errors, isAboutAMissingScreen);
-  EXPECT_EQ(errors, std::vector<std::string>());
+  EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
 // HOSTILE_PLAYERS=100 for a long search.

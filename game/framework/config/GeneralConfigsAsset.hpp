@@ -69,7 +69,11 @@ public:
 
   // Where an offer shows itself.
   ENUM_IN_CLASS(IAPPlacement, std::int32_t,
-       None, MainMenuLeft, MainMenuRight, MenuBackgroundCharacter, MainMenuBottomRight, GameStart_Autom = 9)
+       None, MainMenuLeft, MainMenuRight, MenuBackgroundCharacter, ContinueWithAd_Autom = 4, MainMenuBottomRight,
+       ContinueRun_Autom = 6, GameStart_Autom = 9)
+  // How an offer is shown; a name is also the name of its template. Only a bundle makes as many tiles as it needs.
+  ENUM_IN_CLASS(OfferLayoutType, std::int32_t,
+       Bundle, OneReward, TwoRewards, ThreeRewards, AllButTheFirst, FourRewards, SixRewards)
   // clang-format on
 
   struct SwipeSettings {
@@ -171,7 +175,7 @@ public:
     std::int32_t availabilityInHours = 0;
     std::int32_t availability = 0;  // 3: for so many hours
     IntValues availabilityHoursSaveValue{};
-    std::int32_t layoutType = 0;
+    OfferLayoutType layoutType{};
     FIELDS(shopID,
         itemName,
         nonConsumableSaveValue,
@@ -189,6 +193,8 @@ public:
         layoutType)
 
     IAPPlacement runtimePlacement{};  // where it was shown
+
+    bool IsEmpty() const { return nonConsumableSaveValue == IntValueFlag{}; }
   };
 
   struct Shop {

@@ -4,7 +4,7 @@
 #include "game/level/track/GameMode.hpp"
 #include "game/net/session/ClientConfigIntValues.hpp"
 #include "game/ui/screens/GUIPANEL.hpp"
-#include "game/ui/widgets/NotificationLog.hpp"
+#include "game/ui/notifications/NotificationLog.hpp"
 
 class AgeGate;
 class RuntimeStatistics;

@@ -9,6 +9,7 @@
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/track/ThemeInfoAsset.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/net/packets/PacketSaveDataOlvex.hpp"
 #include "game/net/session/PacketHandler.hpp"
 #include "game/opponents/ghosts/Multiplayer.hpp"
@@ -208,6 +209,12 @@ void DataHandler::HandlePurchase(std::int32_t itemIndex) {
           userData->setInt(IntValues::MissionMaxEnergy, value.Amount);
         break;
       case GLOBALTYPE::Reward_FreeRevive: userData->setInt(IntValues::FreeRevivesCount, 1); break;
+      case GLOBALTYPE::Currency_Likes: {
+        PlayerProgress::ResourcesPlayerProgress& resources = *PlayerProgressModule::instance()->resources;
+        resources.value.Modify("LIKE", value.Amount);
+        resources.Save();
+        break;
+      }
       case GLOBALTYPE::Reward_UnlockAllCharacters: Log::WriteError("Unhandled Reward_UnlockAllCharacters"); break;
       default: break;
     }

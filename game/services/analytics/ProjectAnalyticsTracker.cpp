@@ -8,7 +8,7 @@
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/services/analytics/module/AnalyticsModuleTracker.hpp"
-#include "game/ui/widgets/NotificationLog.hpp"
+#include "game/ui/notifications/NotificationLog.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>

@@ -29,6 +29,7 @@
 #include "game/ui/menus/UiCanvas_ShortMessages.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/Gval.hpp"
@@ -345,8 +346,8 @@ void selectLanguage(const Event& event) {
 
 void showFreeChest(const Event&) {
   GUIPanels::instance->ShowGUIPopupAsync(PopupType::ChestTeaseInfo,
-      "What do we have here?",
-      "Check again later to find out!",
+      Loc::getString(Loc::ID::txt_chest_tease),
+      Loc::getString(Loc::ID::txt_chest_tease_dsc),
       "",
       {ResLoad::GetImageWithGlobalTypeAsync(GLOBALTYPE::Chest_Mystery)});
 }
@@ -355,13 +356,15 @@ void showCape(const Event&) {
   const std::int32_t secondsLeft = ResLoad::instance->accessoriesAsset->GetAccessoryUnlockPrice(AccessoryType::Cape) -
                                    DataHandler::instance->getSecondsSinceFirstLaunch();
   const std::string state =
-      secondsLeft <= 0 ? "Unlocked!" : "Unlocks in: " + Tools::ReturnTimeInHoursMinutesSecondsFormat(secondsLeft);
+      secondsLeft <= 0 ? Loc::getString(Loc::ID::txt_unlocked) : Loc::getString(Loc::ID::txt_cape_unlocks_in) + Tools::ReturnTimeInHoursMinutesSecondsFormat(secondsLeft);
   GUIPanels::instance->ShowGUIPopupAsync(PopupType::GeneralUnlockInfo,
-      "Heroic Cape",
-      state + "\n\nWhen in the air, tap and hold to glide a long distance.",
+      Loc::getString(Loc::ID::txt_heroic_cape),
+      state + "\n\n" + Loc::getString(Loc::ID::txt_cape_dsc),
       "",
       {ResLoad::GetImageAsync(ResLoad::Images::Challenge_Icon_Glide)});
 }
+
+void sayComingSoon(const Event&) { UiCanvas_ShortMessages::Show(Loc::getString(Loc::ID::txt_coming_soon)); }
 
 void tapTrainingBag(const Event& event) {
   const std::optional<std::int32_t> slot = Tools::parseInt(event.arg);
@@ -460,7 +463,7 @@ constexpr GameEvent gameEvents[] = {
     {ID::Button_Unlock_Cape,                showCape},
     {ID::Button_TimedChestClicked,          tapTrainingBag},
     {ID::Button_SelectSkin,                 selectSkin},
-    {ID::Button_GadgetRedirect,             [](const Event&) { UiCanvas_ShortMessages::Show("Coming soon!"); }},
+    {ID::Button_GadgetRedirect,             sayComingSoon},
     {ID::Button_GetReward_Next,             nextReward},
     {ID::Event_MainMenuCharacterClicked,    checkMenuCharacter},
     {ID::Button_CharacterCustomizationChoiceButton, checkCustomizationChoice},

@@ -10,45 +10,80 @@
 namespace engine {
 class Image;
 class Label;
+class Material;
+class TimelinePlayer;
 }  // namespace engine
 
 // What a popup of one kind shows. Whatever its template lacks is left out.
 class PopupAddon : public engine::Behaviour {
 public:
-  void Setup(const std::string& header,
-      const std::string& upperText,
-      const std::string& bottomText,
-      const std::vector<engine::Asset<engine::Sprite>>& images);
+  struct Content {
+    std::string header, upperText, bottomText;
+    std::vector<engine::Asset<engine::Sprite>> images;
+    bool disableExtraSceneObject = false;
+  };
 
-  FIELDS(HeaderText, UpperText, PopupImage, BottomText)
+  engine::Ref<engine::Image> OKButton, CancelButton;
+  engine::Ref<engine::TimelinePlayer> CutsceneClip;  // plays in place of the popup's own animation
+  bool DisablePopupDarken = false;
+  bool EnablePopupCanvasCloseButton = false;
+
+  void Setup(const Content& content);
+
+  // clang-format off
+  FIELDS(HeaderText, UpperText, PopupImage, SecondPopupImage, ThirdPopupImage, BottomText, OKButton, CancelButton,
+      CutsceneClip, ExtraSceneObject, DisablePopupDarken, EnablePopupCanvasCloseButton)
+  // clang-format on
 
 private:
-  engine::Ref<engine::Label> HeaderText;
-  engine::Ref<engine::Label> UpperText;
+  engine::Ref<engine::Label> HeaderText, UpperText, BottomText;
   engine::Ref<engine::Image> PopupImage;
-  engine::Ref<engine::Label> BottomText;
+  engine::Ref<engine::Image> SecondPopupImage, ThirdPopupImage;  // hidden until they get a picture
+  engine::Ref<engine::SceneObject> ExtraSceneObject;
 };
 
 // The frame of all popups; GUIPanels::ShowGUIPopupAsync opens it. Its linked loads are pictures.
 class UiCanvas_Popup : public GUIPanel {
 public:
+  static PanelArgs GetArgs(PopupType type,
+      GUIBACKGROUND previousBackground,
+      std::string header,
+      std::string secondHeader,
+      std::string lowestText,
+      bool disableExtraSceneObject);
+
   PopupType PopupTypeSet{};
+  GUIBACKGROUND BackgroundToLoadOnClose{};
+
+  // Loads the template of this kind and fills it; the popup closes when there is none.
+  void SetupPopup(PopupType type, GUIBACKGROUND previousBackground, PopupAddon::Content content);
+
+  void PopupOkClicked(bool close);
+  // A reward is taken all the same. Most kinds end the run that they stand over.
+  void ClosePopupClicked();
+  void WatchAdClicked();
+  void AdWatched() { Close(); }
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
   void show() override;
   void closing() override;
+  void destroyed() override;
+  void onFrame() override;
 
-  void PopupOkClicked(bool close);
-  // A reward is taken all the same.
-  void ClosePopupClicked();
-
-  FIELDS(AddonHolder)
+  FIELDS(Grayscale, AddonHolder, BGDarken, SafeArea)
 
 private:
-  engine::Routine loadAddon(PanelArgs args, LinkedLoads images);
-  static bool mustUpdate();
+  engine::Routine loadAddon(PopupAddon::Content content);
+  void dressFor(const PopupAddon& addon);
+  bool isOutOfResource() const;
+  bool lacksItsVideo() const;
+  bool mustUpdate() const;
 
+  engine::Asset<engine::Material> Grayscale;   // of a button that takes no press
   engine::Ref<engine::Transform> AddonHolder;  // the content becomes its child
+  engine::Ref<engine::SceneObject> BGDarken;
+  engine::Ref<engine::RectTransform> SafeArea;  // holds the close button
+
   engine::RoutineHandle LoadAddonHandle;
   bool okHandled = false;
 };

@@ -2,6 +2,10 @@
 
 #include "game/ui/screens/GUIPanelBase.hpp"
 
+namespace engine {
+class InputField;
+}
+
 // The settings. The switchboard stores what is switched and then tells the screen.
 class UiCanvas_Settings : public GUIPanel {
 public:
@@ -13,11 +17,13 @@ public:
   void EffectsToggled(bool enabled);
   void NotificationToggled(bool enabled);
   void LanguageButtonClicked();
+  // Languages count from 1.
+  void ChangeLanguage(std::int32_t langID);
   void TosClicked();
   // Asks for consent again.
   void UserDataClicked();
 
-  FIELDS(MusicChecked, EffectsChecked, NotificationsChecked, PerzonalizedAdsRect)
+  FIELDS(MusicChecked, EffectsChecked, NotificationsChecked, PerzonalizedAdsRect, displayNameInputField)
 
 private:
   // Shown while the setting is on.
@@ -25,4 +31,8 @@ private:
   engine::Ref<engine::SceneObject> EffectsChecked;
   engine::Ref<engine::SceneObject> NotificationsChecked;
   engine::Ref<engine::SceneObject> PerzonalizedAdsRect;  // children are not asked
+  engine::Ref<engine::InputField> displayNameInputField;
+
+  bool notificationSettingsChanged = false;
+  bool notificationSettingsState = false;  // when the screen was shown
 };

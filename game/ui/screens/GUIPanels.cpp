@@ -5,6 +5,7 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/services/analytics/Analytics.hpp"
+#include "game/ui/menus/UiCanvas_Popup.hpp"
 #include "game/ui/screens/UIBackground.hpp"
 #include "game/util/Tools.hpp"
 
@@ -25,6 +26,12 @@ GUIBACKGROUND backgroundOf(const GUIPanelBase& screen) {
   return screen.isA<GUIPanel>() ? static_cast<const GUIPanel&>(screen).panelBackground : GUIBACKGROUND::None;
 }
 
+bool isShowable(PopupType type) {
+  if (type != PopupType::None && type < PopupType::COUNT) return true;
+  Log::WriteError("ShowGUIPopup invalid popupType " + Tools::numberAndName(type));
+  return false;
+}
+
 }  // namespace
 
 void GUIPanels::onCreate() {
@@ -41,19 +48,25 @@ std::int32_t GUIPanels::ShowGUIPopupAsync(PopupType popupType,
     std::string lowestText,
     LinkedLoads linkedLoads,
     bool disableExtraSceneObject) {
-  if (popupType == PopupType::None || popupType >= PopupType::COUNT) {
-    Log::WriteError("ShowGUIPopup invalid popupType " + Tools::numberAndName(popupType));
-    return 0;
-  }
+  if (!isShowable(popupType)) return 0;
   return ShowGuiPanelAsync(GUIPANEL::UiCanvas_Popup,
-      {popupType,
-          GetCurrentBackground(),
-          std::move(header),
-          std::move(secondHeader),
-          std::move(lowestText),
-          disableExtraSceneObject},
+      UiCanvas_Popup::GetArgs(popupType, GetCurrentBackground(), std::move(header), std::move(secondHeader), std::move(lowestText), disableExtraSceneObject),
       {},
       std::move(linkedLoads));
+}
+
+std::int32_t GUIPanels::ShowGUIPopup(PopupType popupType,
+    std::string header,
+    std::string secondHeader,
+    std::string lowestText,
+    bool disableExtraSceneObject,
+    std::vector<engine::Asset<engine::Sprite>> images) {
+  if (!isShowable(popupType)) return 0;
+  const GUIBACKGROUND background = GetCurrentBackground();
+  if (!ShowGUIPanel(GUIPANEL::UiCanvas_Popup)) return 0;
+  const auto popup = GetInstance<UiCanvas_Popup>();
+  popup->SetupPopup(popupType, background, {std::move(header), std::move(secondHeader), std::move(lowestText), std::move(images), disableExtraSceneObject});
+  return popup->id;
 }
 
 // --- the background

@@ -1,9 +1,15 @@
 #pragma once
 
+#include "engine/content/Asset.hpp"
 #include "game/ui/menus/PopupType.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
 
 #include <string>
+#include <vector>
+
+namespace engine {
+class Sprite;
+}
 
 // The game's screen manager: adds popups, and a background that screens share as long as they want the same one.
 class GUIPanels : public GUIPanelsBase {
@@ -17,6 +23,13 @@ public:
       std::string lowestText,
       LinkedLoads linkedLoads = {},
       bool disableExtraSceneObject = false);
+  // At once, with pictures that are loaded already.
+  std::int32_t ShowGUIPopup(PopupType popupType,
+      std::string header,
+      std::string secondHeader,
+      std::string lowestText,
+      bool disableExtraSceneObject = false,
+      std::vector<engine::Asset<engine::Sprite>> images = {});
 
   GUIBACKGROUND GetCurrentBackground() const { return currentPanelBackground.background; }
   // Without a ready one its template is loaded at once.

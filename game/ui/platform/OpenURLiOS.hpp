@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/scene/Behaviour.hpp"
+
+#include <functional>
+#include <string>
+
+namespace engine {
+class RectTransform;
+}
+
+// The frame of a web page within the game. None of our platforms shows one, so it goes as soon as a page is asked for.
+class OpenURLiOS : public engine::Behaviour {
+public:
+  static inline std::function<void(std::int32_t)> onCloseWebView;
+
+  void SetPageToLoad(std::string url) { pageToLoad = std::move(url); }
+  void OpenURL(std::string_view /*url*/) { CloseWebViewTapped(); }
+  void OpenWebView(std::string_view /*url*/, std::int32_t /*pixelShift*/) {}
+  void CloseWebView(std::function<void(std::int32_t)> callback);
+  void CloseWebViewTapped();
+  bool IsLoadingPage() const { return false; }
+  static void ResizeToSafeArea(engine::Ref<engine::RectTransform> panel, bool onlyMaxY = true);
+
+  void onStart() override;
+  void onFrame() override;
+
+  FIELDS(WebViewCanvas, WebView, TopRect, LoadingImage)
+
+private:
+  engine::Ref<engine::RectTransform> WebViewCanvas, WebView, TopRect;
+  engine::Ref<engine::SceneObject> LoadingImage;
+
+  std::string pageToLoad, pageLoadedOrLoading;
+  float webViewOriginalHeight = 0;
+};
