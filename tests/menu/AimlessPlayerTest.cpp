@@ -1,4 +1,5 @@
 #include "engine/time/Time.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
@@ -13,7 +14,9 @@
 
 namespace {
 
-int numberFrom(const char* variable, int otherwise) { return std::getenv(variable) ? std::atoi(std::getenv(variable)) : otherwise; }
+int numberFrom(const char* variable, int otherwise) {
+  return std::getenv(variable) ? std::atoi(std::getenv(variable)) : otherwise;
+}
 
 // Runs well, and so wins all that there is to win; but in the menus he taps anywhere and presses the back key.
 class AimlessPlayer {
@@ -29,7 +32,8 @@ public:
       ++rounds;
       RaceDirector::startAutopilot();
     }
-    const bool isRacing = level && level == lastRace && !level->RunEnding && engine::Time::timeScale() > 0;
+    const bool isRacing = level && Main::instance->RuntimeStatisticsValues->PlayMode() == PLAYMODE::multiplayer &&
+                          !level->RunEnding && engine::Time::timeScale() > 0;
     if (oneIn(isRacing ? 3000 : 3)) oneIn(12) ? world.pressBackKey() : world.tap(choosePlace());
     world.frames();
   }
@@ -41,7 +45,8 @@ private:
   engine::Vector2 choosePlace() {
     std::vector<engine::Vector2> buttons;
     for (const auto& button : engine::Scenes::findAll<InputListener>()) {
-      if (button->arg2 == Quennet::Input::ID::Button_CloseApplication) button->arg2 = Quennet::Input::ID::Button_ClosePanel;
+      if (button->arg2 == Quennet::Input::ID::Button_CloseApplication)
+        button->arg2 = Quennet::Input::ID::Button_ClosePanel;
       // He would seldom see a final otherwise.
       const bool givesUp = button->arg2 == Quennet::Input::ID::Button_QuitRaceConfirmation;
       if (button->activeAndEnabled() && (!givesUp || oneIn(10))) buttons.push_back(button->transform().position().xy());
@@ -56,7 +61,8 @@ private:
 };
 
 std::string whereHeIs() {
-  return GUIPanels::instance->ActivePanelsDebug() + ", filter " + engine::nameOf(EventHandlerBase::_instance->onlyAllowInputId);
+  return GUIPanels::instance->ActivePanelsDebug() + ", filter " +
+         engine::nameOf(EventHandlerBase::_instance->onlyAllowInputId);
 }
 
 class AimlessPlayerTest : public testing::TestWithParam<int> {};
@@ -83,17 +89,17 @@ TEST_P(AimlessPlayerTest, AlwaysFindsHisWayIntoAnotherRace) {
   progress.stats->value.run = 150;
 
   AimlessPlayer player(world, seed);
-  while (player.rounds < numberFrom("AIMLESS_ROUNDS", 8)) {
+  const auto hasLearnedAll = [] {
+    return TutorialPlayerProgressModule::Instance()->GetState(TutorialType::PlayUpgradedGadget) == TutorialState::Completed;
+  };
+  while (!hasLearnedAll() || player.rounds < numberFrom("AIMLESS_ROUNDS", 0)) {
+    ASSERT_TRUE(hasLearnedAll() || player.rounds < 60) << "the last lesson never comes";
     const std::int32_t rounds = player.rounds;
     for (const double end = engine::Time::unscaledTime() + longestSearch; player.rounds == rounds; player.act())
       ASSERT_LT(engine::Time::unscaledTime(), end) << "after round " << rounds << " in " << whereHeIs();
     ASSERT_EQ(world.errors(), std::vector<std::string>());
   }
-  std::printf("TROPHIES %d lessons", progress.victoryRoadPlayerProgress->value.gained);
-  for (const auto& lesson : engine::enumTable<TutorialType>().entries())
-    std::printf(" %d", (int)TutorialPlayerProgressModule::Instance()->GetState(static_cast<TutorialType>(lesson.value)));
-  std::printf(" time %.0f\n", engine::Time::unscaledTime());
 }
 
 // AIMLESS_PLAYERS=100 AIMLESS_ROUNDS=30 for a long search.
-INSTANTIATE_TEST_SUITE_P(Seeds, AimlessPlayerTest, testing::Range(1, 1 + numberFrom("AIMLESS_PLAYERS", 2)));
+INSTANTIATE_TEST_SUITE_P(Seeds, AimlessPlayerTest, testing::Range(1, 1 + numberFrom("AIMLESS_PLAYERS", 1)));

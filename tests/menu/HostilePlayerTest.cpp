@@ -3,6 +3,7 @@
 #include "game/framework/flow/ApplicationReload.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
+#include "game/meta/progress/EventsGameModule.hpp"
 #include "game/ui/events/InputListener.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/scene/SceneTools.hpp"
@@ -99,9 +100,10 @@ std::string trouble() {
 }
 
 std::multiset<std::string> objectsInMenu(GameWorld& world) {
-  // These two are made when they are first asked for.
+  // These are made when they are first asked for.
   MainBase::instance->AdEventListener();
   VictoryRoadTransactor::Instance();
+  EventsGameModule::Instance();
   GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
   world.seconds(2);
   std::multiset<std::string> paths;

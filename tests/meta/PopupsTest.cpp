@@ -47,7 +47,11 @@ Offer offerOf(OfferLayoutType layout, std::size_t values) {
           {GLOBALTYPE::Reward_IncreaseMaxEnergy, 8},
           {GLOBALTYPE::Reward_FreeRevive, 1}},
       .offerDescription = Loc::ID::Shop_Offer_1_dsc,
-      .itemImages = {Images::Character_Mabbet, Images::Icon_Parcel, Images::Chest_01_Closed, Images::Chest_02_Closed, Images::Chest_Mystery},
+      .itemImages = {Images::Character_Mabbet,
+          Images::Icon_Parcel,
+          Images::Chest_01_Closed,
+          Images::Chest_02_Closed,
+          Images::Chest_Mystery},
       .showValueStamp = true,
       .valueStampText = Loc::ID::txt_value_arg,
       .valueStampTextArg = "x3",
@@ -83,7 +87,8 @@ TEST(Popups, AForcedUpdateCannotBeClosedOrCovered) {
   MenuWorld world;
   auto& flags = ResLoad::instance->GeneralConfigs->BooleanFlags;
   const auto shipped = flags;
-  flags = static_cast<std::remove_cvref_t<decltype(flags)>>(Tools::flagBits(flags) | Tools::flagBits(GeneralConfigsAsset::BOOLEANFLAGS::ForcedUpdate));
+  flags = static_cast<std::remove_cvref_t<decltype(flags)>>(
+      Tools::flagBits(flags) | Tools::flagBits(GeneralConfigsAsset::BOOLEANFLAGS::ForcedUpdate));
   openPopup(world, PopupType::UpdateAvailable);
   EXPECT_FALSE(MenuWorld::isSeen("Close"));
   world.pressBackKey();
@@ -176,7 +181,9 @@ TEST(Offers, ShowTheirRewardsAsTheLayoutAsks) {
   EXPECT_FALSE(isOpen(GUIPANEL::UiCanvas_OfferView));
   openOffer(world, offerOf(OfferLayoutType::Bundle, 4));
   EXPECT_EQ(world.errors(),
-      (Texts{"Invalid arguments for Offer panel. Closing. null True len -1", "Empty offer. Closing.", "Invalid values for this type of layout"}));
+      (Texts{"Invalid arguments for Offer panel. Closing. null True len -1",
+          "Empty offer. Closing.",
+          "Invalid values for this type of layout"}));
 }
 
 TEST(Offers, ASpecialOneLastsItsHoursFromTheFirstSight) {
@@ -221,7 +228,9 @@ TEST(Badges, ReachTheirControlsNowOrLater) {
     const auto shown = listener->transform().find("NotificationObject/Text");
     return shown ? shown->getComponent<engine::Label>()->text() : "none";
   };
-  const auto raise = [&](std::string text, bool forAll) { system.registerNotificationEvent(ID::Button_Settings, forAll, "", text, true); };
+  const auto raise = [&](std::string text, bool forAll) {
+    system.registerNotificationEvent(ID::Button_Settings, forAll, "", text, true);
+  };
 
   raise("1", false);
   raise("2", false);
@@ -286,13 +295,19 @@ TEST_P(Looks, NoTextShowsItsIdOrLeavesTheScreen) {
     world.frames();
   };
 
-  for (const GUIPANEL screen : {GUIPANEL::UiCanvas_Settings, GUIPANEL::UiCanvas_Skins, GUIPANEL::UiCanvas_Events, GUIPANEL::UiCanvas_RateMe,
-           GUIPANEL::UiCanvas_PlayerNameSetter, GUIPANEL::UiCanvas_Shop}) {
+  for (const GUIPANEL screen : {GUIPANEL::UiCanvas_Settings,
+           GUIPANEL::UiCanvas_Skins,
+           GUIPANEL::UiCanvas_Events,
+           GUIPANEL::UiCanvas_RateMe,
+           GUIPANEL::UiCanvas_PlayerNameSetter,
+           GUIPANEL::UiCanvas_Shop}) {
     openScreen(world, screen);
     look(engine::nameOf(screen));
   }
   world.reopenHome();
-  for (const auto& [event, arg] : {std::pair{ID::Button_SelectSkin, "8"}, {ID::Button_Unlock_Cape, ""}, {ID::Button_ShowFreeMysteryChestPopup, ""}}) {
+  for (const auto& [event, arg] : {std::pair{ID::Button_SelectSkin, "8"},
+           {ID::Button_Unlock_Cape, ""},
+           {ID::Button_ShowFreeMysteryChestPopup, ""}}) {
     EventHandlerBase::_instance->DefaultBehaviour(event, arg);
     world.seconds(1);
     look(engine::nameOf(event));

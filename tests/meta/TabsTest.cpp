@@ -3,8 +3,8 @@
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "engine/ui/Image.hpp"
-#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/FeatureOnOff.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
@@ -59,26 +59,29 @@ TEST(Skins, TheHeroWearsTheTappedOneInMenuAndRaceAndAfterARestart) {
     EXPECT_EQ(heroLook(), Character::Mabbet_Colour03_);
     EXPECT_EQ(world.errors(), std::vector<std::string>());
   };
-  GameWorld::earlierRun(folder.path, [&](GameWorld& world) {
-    ASSERT_TRUE(world.reachMenu());
-    world.seconds(1);
-    PlayerProgressModule::instance()->skinsProgress->value.Give(SkinID::Mabbet_Colour03_);
-    tapAndWait(world, "Skins");
-    EXPECT_EQ(MenuWorld::text("UiCanvas_Skins", "Content/Skin name"), "Courier");
+  GameWorld::earlierRun(
+      folder.path,
+      [&](GameWorld& world) {
+        ASSERT_TRUE(world.reachMenu());
+        world.seconds(1);
+        PlayerProgressModule::instance()->skinsProgress->value.Give(SkinID::Mabbet_Colour03_);
+        tapAndWait(world, "Skins");
+        EXPECT_EQ(MenuWorld::text("UiCanvas_Skins", "Content/Skin name"), "Courier");
 
-    tapAndWait(world, "Mabbet_Colour04_");
-    EXPECT_EQ(MenuWorld::text("UiCanvas_SkinObtainBy", "Content/Window/Header"), "Buzz");
-    EXPECT_TRUE(MenuWorld::isSeen("To the road") && !MenuWorld::isSeen("To the shop"));
-    tapAndWait(world, "Close");
-    EXPECT_EQ(heroLook(), Character::Mabbet);
+        tapAndWait(world, "Mabbet_Colour04_");
+        EXPECT_EQ(MenuWorld::text("UiCanvas_SkinObtainBy", "Content/Window/Header"), "Buzz");
+        EXPECT_TRUE(MenuWorld::isSeen("To the road") && !MenuWorld::isSeen("To the shop"));
+        tapAndWait(world, "Close");
+        EXPECT_EQ(heroLook(), Character::Mabbet);
 
-    tapAndWait(world, "Mabbet_Colour03_");
-    EXPECT_EQ(MenuWorld::text("UiCanvas_Skins", "Content/Skin name"), "Dino");
-    EXPECT_EQ(heroLook(), Character::Mabbet_Colour03_);
-    tapAndWait(world, "Home");
-    race(world);
-    race(world);
-  }, MenuWorld::prepare);
+        tapAndWait(world, "Mabbet_Colour03_");
+        EXPECT_EQ(MenuWorld::text("UiCanvas_Skins", "Content/Skin name"), "Dino");
+        EXPECT_EQ(heroLook(), Character::Mabbet_Colour03_);
+        tapAndWait(world, "Home");
+        race(world);
+        race(world);
+      },
+      MenuWorld::prepare);
   MenuWorld world(folder.path);
   EXPECT_EQ(heroLook(), Character::Mabbet_Colour03_);
   race(world);
@@ -135,7 +138,9 @@ TEST(Events, ShowProgressAndTheTimeThatIsLeft) {
   EXPECT_EQ(MenuWorld::text("Special", "Race"), "2/3");
   std::string marks;
   for (const engine::Transform* cell : engine::Scenes::findByName("Special")->transform().find("Rewards")->children())
-    marks += cell->find("Done")->object().activeSelf() ? 'x' : cell->find("Next")->getComponent<engine::Image>()->enabled() ? '>' : '-';
+    marks += cell->find("Done")->object().activeSelf()                      ? 'x'
+             : cell->find("Next")->getComponent<engine::Image>()->enabled() ? '>'
+                                                                            : '-';
   EXPECT_EQ(marks, "x>-");
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
@@ -143,23 +148,26 @@ TEST(Events, ShowProgressAndTheTimeThatIsLeft) {
 TEST(Shop, GivesItsGiftAfterAnHourAndOnlyOnce) {
   const TestFolder folder;
   // It is killed in the frame after the claim.
-  GameWorld::earlierRun(folder.path, [](GameWorld& world) {
-    ASSERT_TRUE(world.reachMenu());
-    world.seconds(1);
-    tapAndWait(world, "Shop");
-    EXPECT_EQ(MenuWorld::text("Item", "Time/Text"), "Opens in 1h ");
-    MenuWorld::pass(3599);
-    world.seconds(1.1f);
-    EXPECT_EQ(MenuWorld::text("Item", "Time/Text"), "Opens in 1s");
-    MenuWorld::pass(1);
-    world.seconds(1.1f);
-    EXPECT_EQ(MenuWorld::text("Item", "Claim/Text"), "Claim");
-    const std::int32_t gift = offeredLikes();
-    world.tap("Claim");
-    EXPECT_EQ(ownedLikes(), gift);
-    EXPECT_EQ(MenuWorld::text("TopBar", "Counters/Area/Likes/Text"), std::to_string(gift));
-    std::_Exit(testing::Test::HasFailure());
-  }, MenuWorld::prepare);
+  GameWorld::earlierRun(
+      folder.path,
+      [](GameWorld& world) {
+        ASSERT_TRUE(world.reachMenu());
+        world.seconds(1);
+        tapAndWait(world, "Shop");
+        EXPECT_EQ(MenuWorld::text("Item", "Time/Text"), "Opens in 1h ");
+        MenuWorld::pass(3599);
+        world.seconds(1.1f);
+        EXPECT_EQ(MenuWorld::text("Item", "Time/Text"), "Opens in 1s");
+        MenuWorld::pass(1);
+        world.seconds(1.1f);
+        EXPECT_EQ(MenuWorld::text("Item", "Claim/Text"), "Claim");
+        const std::int32_t gift = offeredLikes();
+        world.tap("Claim");
+        EXPECT_EQ(ownedLikes(), gift);
+        EXPECT_EQ(MenuWorld::text("TopBar", "Counters/Area/Likes/Text"), std::to_string(gift));
+        std::_Exit(testing::Test::HasFailure());
+      },
+      MenuWorld::prepare);
 
   MenuWorld world(folder.path);
   MenuWorld::pass(3600 + 600);
@@ -214,14 +222,17 @@ TEST(Shop, GivesItsGiftAtOnceForAVideoOrWhereThereAreNoAdverts) {
 TEST(Name, IsTypedInTheSettingsOrBeforeARace) {
   const TestFolder folder;
   const auto savedName = [] { return PlayerProgressModule::instance()->customization->value.DisplayName(); };
-  GameWorld::earlierRun(folder.path, [&](GameWorld& world) {
-    ASSERT_TRUE(world.reachMenu());
-    world.seconds(1);
-    tapAndWait(world, "Gear");
-    typeName(world, "Jörg the very fast");
-    tapAndWait(world, "Close");
-    EXPECT_EQ(savedName(), "Jörg the ver");
-  }, MenuWorld::prepare);
+  GameWorld::earlierRun(
+      folder.path,
+      [&](GameWorld& world) {
+        ASSERT_TRUE(world.reachMenu());
+        world.seconds(1);
+        tapAndWait(world, "Gear");
+        typeName(world, "Jörg the very fast");
+        tapAndWait(world, "Close");
+        EXPECT_EQ(savedName(), "Jörg the ver");
+      },
+      MenuWorld::prepare);
 
   MenuWorld world(folder.path);
   MainBase::UserDataInstance()->setInt(IntValues::FarthestGuide_Seen, 2);

@@ -3,8 +3,8 @@
 #include "game/framework/flow/MainBase.hpp"
 #include "game/level/track/GameMode.hpp"
 #include "game/net/session/ClientConfigIntValues.hpp"
-#include "game/ui/screens/GUIPANEL.hpp"
 #include "game/ui/notifications/NotificationLog.hpp"
+#include "game/ui/screens/GUIPANEL.hpp"
 
 class AgeGate;
 class RuntimeStatistics;

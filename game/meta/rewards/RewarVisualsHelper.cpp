@@ -16,5 +16,8 @@ template <class Table> const Table& keptTable(engine::Asset<Table>& table) {
 }  // namespace
 
 engine::Asset<engine::Sprite> RewarVisualsHelper::sprite(std::string_view groupID) {
-  return PictureOfReward(keptTable(_rewardGroupAsset).Get(groupID), keptTable(_currencySpritesAsset), keptTable(_gachaSpriteAsset), keptTable(_gadgetSpritesAsset));
+  return PictureOfReward(keptTable(_rewardGroupAsset).Get(groupID),
+      keptTable(_currencySpritesAsset),
+      keptTable(_gachaSpriteAsset),
+      keptTable(_gadgetSpritesAsset));
 }

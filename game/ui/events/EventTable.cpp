@@ -355,8 +355,9 @@ void showFreeChest(const Event&) {
 void showCape(const Event&) {
   const std::int32_t secondsLeft = ResLoad::instance->accessoriesAsset->GetAccessoryUnlockPrice(AccessoryType::Cape) -
                                    DataHandler::instance->getSecondsSinceFirstLaunch();
-  const std::string state =
-      secondsLeft <= 0 ? Loc::getString(Loc::ID::txt_unlocked) : Loc::getString(Loc::ID::txt_cape_unlocks_in) + Tools::ReturnTimeInHoursMinutesSecondsFormat(secondsLeft);
+  const std::string state = secondsLeft <= 0 ? Loc::getString(Loc::ID::txt_unlocked)
+                                             : Loc::getString(Loc::ID::txt_cape_unlocks_in) +
+                                                   Tools::ReturnTimeInHoursMinutesSecondsFormat(secondsLeft);
   GUIPanels::instance->ShowGUIPopupAsync(PopupType::GeneralUnlockInfo,
       Loc::getString(Loc::ID::txt_heroic_cape),
       state + "\n\n" + Loc::getString(Loc::ID::txt_cape_dsc),

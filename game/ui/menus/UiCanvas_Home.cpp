@@ -29,8 +29,8 @@
 #include "game/ui/particles/UiContent_PickUp.hpp"
 #include "game/ui/race/RaceIndexHelper.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
-#include "game/ui/text/Loc.hpp"
 #include "game/ui/shop/UiCanvas_OfferView.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "game/ui/widgets/UiContent_Breadcrumbs.hpp"
 #include "game/util/Tools.hpp"
@@ -260,7 +260,8 @@ void UiCanvas_Home::Button_Offer_Clicked(std::string arg) {
   if (*place < 0 || *place >= std::ssize(placements)) return Log::WriteError("Invalid argument");
   const auto offer = ResLoad::instance->GeneralConfigs->GetSpecialOfferWithPlacement(placements[*place], true, true);
   if (!offer.IsEmpty())
-    GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_OfferView, UiCanvas_OfferView::GetArgs(offer, false, panelType));
+    GUIPanels::instance->ShowGuiPanelAsync(
+        GUIPANEL::UiCanvas_OfferView, UiCanvas_OfferView::GetArgs(offer, false, panelType));
 }
 
 void UiCanvas_Home::ShowCharTuto() {

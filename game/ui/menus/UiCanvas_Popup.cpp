@@ -4,8 +4,8 @@
 #include "engine/time/Routine.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
-#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/FeatureOnOff.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/resources/AsyncLoad.hpp"
@@ -79,13 +79,23 @@ PanelArgs UiCanvas_Popup::GetArgs(PopupType type,
     std::string secondHeader,
     std::string lowestText,
     bool disableExtraSceneObject) {
-  return {type, previousBackground, std::move(header), std::move(secondHeader), std::move(lowestText), disableExtraSceneObject};
+  return {type,
+      previousBackground,
+      std::move(header),
+      std::move(secondHeader),
+      std::move(lowestText),
+      disableExtraSceneObject};
 }
 
 void UiCanvas_Popup::init(const PanelArgs& args, const LinkedLoads& linkedLoads) {
   if (args.empty()) return;
-  PopupAddon::Content content{panelArg<std::string>(args, 2), panelArg<std::string>(args, 3), panelArg<std::string>(args, 4), {}, panelArg<bool>(args, 5)};
-  for (const AsyncLoadPtr& image : linkedLoads) content.images.push_back(image ? image->get<engine::Sprite>() : nullptr);
+  PopupAddon::Content content{panelArg<std::string>(args, 2),
+      panelArg<std::string>(args, 3),
+      panelArg<std::string>(args, 4),
+      {},
+      panelArg<bool>(args, 5)};
+  for (const AsyncLoadPtr& image : linkedLoads)
+    content.images.push_back(image ? image->get<engine::Sprite>() : nullptr);
   SetupPopup(panelArg<PopupType>(args, 0), panelArg<GUIBACKGROUND>(args, 1), std::move(content));
 }
 
@@ -112,7 +122,8 @@ engine::Routine UiCanvas_Popup::loadAddon(PopupAddon::Content content) {
 
 void UiCanvas_Popup::dressFor(const PopupAddon& addon) {
   if (addon.CutsceneClip && !getComponent<UIPanelAnimatorHelper>())
-    if (const auto animation = getComponentInChildren<UIPanelAnimatorHelper>()) animation->CutsceneClip = addon.CutsceneClip;
+    if (const auto animation = getComponentInChildren<UIPanelAnimatorHelper>())
+      animation->CutsceneClip = addon.CutsceneClip;
   if (addon.DisablePopupDarken) BGDarken->setActive(false);
   if (addon.EnablePopupCanvasCloseButton && !mustUpdate()) {
     if (SafeArea) Tools::HandleSafeAreaForPanel(SafeArea, true);

@@ -9,7 +9,8 @@ COMPONENT(NotificationItem, engine::Behaviour);
 void NotificationItem::show(NOTIFICATIONITEMSHOWTYPE showType, const engine::Transform& target) {
   myNotificationShowType = showType;
   targetPosition = target.position();
-  dist = engine::distance(transform().position(), targetPosition) * (showType == NOTIFICATIONITEMSHOWTYPE::ENLARGEMOVEITEM ? 0.08f : 0.05f);
+  dist = engine::distance(transform().position(), targetPosition) *
+         (showType == NOTIFICATIONITEMSHOWTYPE::ENLARGEMOVEITEM ? 0.08f : 0.05f);
   targetScale = transform().localScale() * 3;
 }
 

@@ -29,7 +29,9 @@ void NotificationListener::onDisable() {
 
 void NotificationListener::notificationReceived(const Notification& notification) {
   if (!activeAndEnabled()) return;
-  if (showedNotification && showedNotification->arg == notification.arg && showedNotification->arg2 == notification.arg2) return;
+  if (showedNotification && showedNotification->arg == notification.arg &&
+      showedNotification->arg2 == notification.arg2)
+    return;
   showedNotification = notification;
   showBadge(notification.arg2);
   if (notificationAlwaysOnOverLayCanvas && notificationObject) Log::WriteError("TODO: Resolve 'OverlayCanvas'");

@@ -18,8 +18,8 @@ void NotificationLog::removeNotificationFromList(const Notification& notificatio
 }
 
 void NotificationLog::TEST_addNotification_FriendRequest() {
-  addNotificationToList(std::make_shared<Notification>(
-      Notification{NotificationType::FriendRequest, "Friend invite", TEST_getRandomName() + " added you as a friend."}));
+  addNotificationToList(std::make_shared<Notification>(Notification{
+      NotificationType::FriendRequest, "Friend invite", TEST_getRandomName() + " added you as a friend."}));
 }
 
 void NotificationLog::TEST_addNotification_ServerNotification() {
@@ -28,7 +28,18 @@ void NotificationLog::TEST_addNotification_ServerNotification() {
 }
 
 std::string NotificationLog::TEST_getRandomName() {
-  constexpr const char* randomNames[] = {
-      "Bolt", "Comet", "Dash", "Ember", "Flick", "Gust", "Hopscotch", "Jinx", "Kite", "Loop", "Mango", "Nimble", "Pebble"};
+  constexpr const char* randomNames[] = {"Bolt",
+      "Comet",
+      "Dash",
+      "Ember",
+      "Flick",
+      "Gust",
+      "Hopscotch",
+      "Jinx",
+      "Kite",
+      "Loop",
+      "Mango",
+      "Nimble",
+      "Pebble"};
   return randomNames[engine::Random::range(0, static_cast<int>(std::size(randomNames)))];
 }

@@ -31,9 +31,13 @@ std::vector<engine::Ref<NotificationListener>> NotificationSystem::listenersOf(I
   return found;
 }
 
-void NotificationSystem::registerNotificationEvent(
-    ID notificationEvent, bool canHaveMultipleListeners, std::string arg, std::string arg2, bool replaceNotificationWithSameEvent) {
-  const Notification notification{++previousEventID, notificationEvent, canHaveMultipleListeners, std::move(arg), std::move(arg2)};
+void NotificationSystem::registerNotificationEvent(ID notificationEvent,
+    bool canHaveMultipleListeners,
+    std::string arg,
+    std::string arg2,
+    bool replaceNotificationWithSameEvent) {
+  const Notification notification{
+      ++previousEventID, notificationEvent, canHaveMultipleListeners, std::move(arg), std::move(arg2)};
   bool delivered = false;
   for (const auto listener : listenersOf(notificationEvent, notification.arg)) {
     // A hidden one may still be listed; it must not swallow what it would not show.
@@ -80,8 +84,8 @@ void NotificationSystem::registerNotificationListener(NotificationListener& list
 }
 
 void NotificationSystem::removeNotificationListener(const NotificationListener& listener) {
-  const auto last = std::find_if(notificationListeners.rbegin(), notificationListeners.rend(), [&](engine::Ref<NotificationListener> other) {
-    return other == &listener;
-  });
+  const auto last = std::find_if(notificationListeners.rbegin(),
+      notificationListeners.rend(),
+      [&](engine::Ref<NotificationListener> other) { return other == &listener; });
   if (last != notificationListeners.rend()) notificationListeners.erase(std::next(last).base());
 }

@@ -50,7 +50,12 @@ std::int32_t GUIPanels::ShowGUIPopupAsync(PopupType popupType,
     bool disableExtraSceneObject) {
   if (!isShowable(popupType)) return 0;
   return ShowGuiPanelAsync(GUIPANEL::UiCanvas_Popup,
-      UiCanvas_Popup::GetArgs(popupType, GetCurrentBackground(), std::move(header), std::move(secondHeader), std::move(lowestText), disableExtraSceneObject),
+      UiCanvas_Popup::GetArgs(popupType,
+          GetCurrentBackground(),
+          std::move(header),
+          std::move(secondHeader),
+          std::move(lowestText),
+          disableExtraSceneObject),
       {},
       std::move(linkedLoads));
 }
@@ -65,7 +70,9 @@ std::int32_t GUIPanels::ShowGUIPopup(PopupType popupType,
   const GUIBACKGROUND background = GetCurrentBackground();
   if (!ShowGUIPanel(GUIPANEL::UiCanvas_Popup)) return 0;
   const auto popup = GetInstance<UiCanvas_Popup>();
-  popup->SetupPopup(popupType, background, {std::move(header), std::move(secondHeader), std::move(lowestText), std::move(images), disableExtraSceneObject});
+  popup->SetupPopup(popupType,
+      background,
+      {std::move(header), std::move(secondHeader), std::move(lowestText), std::move(images), disableExtraSceneObject});
   return popup->id;
 }
 

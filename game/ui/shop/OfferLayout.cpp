@@ -47,7 +47,8 @@ std::string GetRewardText(const Value& value) {
   const std::string amount = std::to_string(value.Amount);
   switch (value.Type) {
     case GLOBALTYPE::Reward_NoAds: return Loc::getString(Loc::ID::txt_all_ads_removed_from_game);
-    case GLOBALTYPE::Reward_IncreaseMaxEnergy: return Tools::StringFormat(Loc::getString(Loc::ID::txt_plus_max_energy), {amount});
+    case GLOBALTYPE::Reward_IncreaseMaxEnergy:
+      return Tools::StringFormat(Loc::getString(Loc::ID::txt_plus_max_energy), {amount});
     case GLOBALTYPE::Reward_FreeRevive: return Loc::getString(Loc::ID::txt_one_free_revive);
     default: return "x" + amount;
   }
@@ -64,7 +65,9 @@ void showOfferText(engine::Label& label, std::string_view text) {
   label.object().setActive(true);
 }
 
-const engine::Font& fontOf(const engine::Label& label) { return label.font() ? *label.font() : *engine::Label::standardFont(); }
+const engine::Font& fontOf(const engine::Label& label) {
+  return label.font() ? *label.font() : *engine::Label::standardFont();
+}
 
 }  // namespace
 
@@ -91,8 +94,8 @@ void OfferLayout::showTexts(const Offer& offer) {
   if (offer.offerDescription == Loc::ID::loc_none) return;
   std::string description = Loc::getString(offer.offerDescription);
   if (offer.offerDescription == Loc::ID::txt_super_brinmo_outfits)
-    description = Tools::StringFormat(
-        description, {std::to_string(std::ranges::count(offer.itemValues, GLOBALTYPE::Reward_UnlockCharacter, &Value::Type))});
+    description = Tools::StringFormat(description,
+        {std::to_string(std::ranges::count(offer.itemValues, GLOBALTYPE::Reward_UnlockCharacter, &Value::Type))});
   if (offer.secondOfferDescription == Loc::ID::loc_none) return showOfferText(*offerDescription, description);
   showOfferText(*offerDescriptionFirstPart, description);
   showOfferText(*offerDescriptionSecondPart, Loc::getString(offer.secondOfferDescription));
@@ -101,7 +104,9 @@ void OfferLayout::showTexts(const Offer& offer) {
 void OfferLayout::showBundle(const Offer& offer) {
   showImageWhenLoaded(offer.itemImages.front(), *offerImage);
   for (const OfferedReward& reward : rewardsOf(offer, 1))
-    showOnTile(*engine::instantiate(rewardTemplate, rewardLayout)->getComponent<RewardTemplate>(), reward, GetRewardText(reward.itemValue));
+    showOnTile(*engine::instantiate(rewardTemplate, rewardLayout)->getComponent<RewardTemplate>(),
+        reward,
+        GetRewardText(reward.itemValue));
   // The large picture is the first child.
   if (rewardLayout->childCount() == 2) plusSign->setActive(true);
 }
@@ -113,13 +118,17 @@ void OfferLayout::fillTiles(const Offer& offer) {
     tile->object().setActive(next < rewards.size());
     if (next >= rewards.size()) continue;
     const OfferedReward& reward = rewards[next++];
-    showOnTile(*tile, reward, reward.itemName != Loc::ID::loc_none ? Loc::getString(reward.itemName) : GetRewardText(reward.itemValue));
+    showOnTile(*tile,
+        reward,
+        reward.itemName != Loc::ID::loc_none ? Loc::getString(reward.itemName) : GetRewardText(reward.itemValue));
   }
 }
 
 void OfferLayout::fallBackForMissingCharacters() {
   const engine::Font& font = fontOf(*headerText);
-  if (std::ranges::all_of(toUtf16(headerText->text()), [&](char32_t character) { return font.hasCharacter(character); })) return;
+  if (std::ranges::all_of(
+          toUtf16(headerText->text()), [&](char32_t character) { return font.hasCharacter(character); }))
+    return;
   for (const auto label : textsToUseFallbackFontMat) {
     if (const auto& others = fontOf(*label).fallbacks; !others.empty()) label->setFont(others.front());
     label->setMaterial(FontFallBackMat);

@@ -16,7 +16,8 @@ COMPONENT(PowerUpUpgradeTemplate, engine::Behaviour);
 void showImageWhenLoaded(ResourceNames::Images picture, engine::Image& image, engine::Ref<engine::SceneObject> shown) {
   if (picture == ResourceNames::Images::None) return;
   if (!shown) shown = &image.object();
-  ResLoad::instance->myJobQueue.AddToQueue(std::make_shared<SpriteLoad>(ResLoad::GetImageAsync(picture), &image, nullptr, shown));
+  ResLoad::instance->myJobQueue.AddToQueue(
+      std::make_shared<SpriteLoad>(ResLoad::GetImageAsync(picture), &image, nullptr, shown));
 }
 
 void PowerUpIndicator::SetupIndicator(ResourceNames::Images icon) {

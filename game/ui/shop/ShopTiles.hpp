@@ -13,7 +13,8 @@ class InputListener;
 }
 
 // The picture comes some frames later; then `shown` is activated, or else the image's own object.
-void showImageWhenLoaded(ResourceNames::Images picture, engine::Image& image, engine::Ref<engine::SceneObject> shown = {});
+void showImageWhenLoaded(
+    ResourceNames::Images picture, engine::Image& image, engine::Ref<engine::SceneObject> shown = {});
 
 // An item of the shop.
 class ShopItemTemplate : public engine::Behaviour {

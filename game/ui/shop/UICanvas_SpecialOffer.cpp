@@ -53,11 +53,14 @@ void UICanvas_SpecialOffer::showOffer() {
     AmountText->setText("x" + std::to_string(offerItem.itemValues[1].Amount));
   }
   ValueStamp->setActive(offerItem.showValueStamp);
-  ValueStampText->setText(offerItem.valueStampText == Loc::ID::loc_none
-                              ? offerItem.valueStampTextArg
-                              : Tools::StringFormat(Loc::getString(offerItem.valueStampText), {offerItem.valueStampTextArg}));
+  ValueStampText->setText(
+      offerItem.valueStampText == Loc::ID::loc_none
+          ? offerItem.valueStampTextArg
+          : Tools::StringFormat(Loc::getString(offerItem.valueStampText), {offerItem.valueStampTextArg}));
 }
 
 void UICanvas_SpecialOffer::closing() { Analytics::Instance->OfferPopupPressed("close", shownOffer(), 0); }
 
-ShownOffer UICanvas_SpecialOffer::shownOffer() const { return {offerItem.shopID, triggered, fromPanel, offerItem.runtimePlacement}; }
+ShownOffer UICanvas_SpecialOffer::shownOffer() const {
+  return {offerItem.shopID, triggered, fromPanel, offerItem.runtimePlacement};
+}

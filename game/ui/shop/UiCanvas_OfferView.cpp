@@ -40,7 +40,8 @@ void UiCanvas_OfferView::init(const PanelArgs& args, const LinkedLoads&) {
 void UiCanvas_OfferView::showTimeLeft() {
   constexpr std::int32_t availableForHours = 3;
   if (shopItem.availability != availableForHours || shopItem.availabilityHoursSaveValue == IntValues{}) return;
-  const std::int32_t passed = Tools::getSecondsSinceEpochNow() - MainBase::UserDataInstance()->getInt(shopItem.availabilityHoursSaveValue);
+  const std::int32_t passed =
+      Tools::getSecondsSinceEpochNow() - MainBase::UserDataInstance()->getInt(shopItem.availabilityHoursSaveValue);
   const std::int32_t left = shopItem.availabilityInHours * 3600 - passed;
   if (left <= 0) return;
   OfferTimerText->setText(Tools::ReturnTimeInHoursMinutesSecondsFormat(left));
@@ -75,7 +76,9 @@ void UiCanvas_OfferView::tellScreenBelow() const {
   if (placement == ContinueRun_Autom) continueRun->EnablePanel(true);
 }
 
-ShownOffer UiCanvas_OfferView::shownOffer() const { return {shopItem.shopID, triggered, fromPanel, shopItem.runtimePlacement}; }
+ShownOffer UiCanvas_OfferView::shownOffer() const {
+  return {shopItem.shopID, triggered, fromPanel, shopItem.runtimePlacement};
+}
 
 void UiCanvas_OfferView::PrivacyPolicyClicked() {
   Analytics::Instance->PopupPressed("offer", "read_privacy_policy");

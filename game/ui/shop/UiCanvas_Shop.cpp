@@ -5,8 +5,8 @@
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
-#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/FeatureOnOff.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
@@ -159,7 +159,8 @@ void UiCanvas_Shop::ClaimFreeItem() {
 bool UiCanvas_Shop::checkSpecialOfferAvailability(std::int32_t offerIndex) {
   const auto& offers = ResLoad::instance->GeneralConfigs->shop.SpecialOffers;
   UserData& values = shopValues();
-  if (offerIndex < 0 || offerIndex < values.getInt(IntValues::Shop_OffersMissedOrBought) || offerIndex >= std::ssize(offers))
+  if (offerIndex < 0 || offerIndex < values.getInt(IntValues::Shop_OffersMissedOrBought) ||
+      offerIndex >= std::ssize(offers))
     return false;
   const std::int32_t now = Tools::getSecondsSinceEpochNow();
   if (values.getInt(IntValues::Shop_SpecialOfferEndTime) == 0)

@@ -73,7 +73,8 @@ void UiCanvas_Events::ContextRebuild() {
   dailyEnd = {now.date().ticks + DateTime::ticksPerDay};
   if (!specialEvents.empty()) {
     const EventDetails& event = specialEvents.front();
-    specialEnd = {module.GetRaceProgress(event.eventID).StartedTime().ticks + event.durationInDays * DateTime::ticksPerDay};
+    specialEnd = {
+        module.GetRaceProgress(event.eventID).StartedTime().ticks + event.durationInDays * DateTime::ticksPerDay};
   }
   showCountdowns(now);
 }

@@ -8,7 +8,9 @@
 class UiCanvas_PlayerNameSetter : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override { editDisplayNameIn(*displayNameInputField); }
-  void closing() override { EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_Multiplayer); }
+  void closing() override {
+    EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_Multiplayer);
+  }
 
   FIELDS(displayNameInputField)
 
