@@ -90,7 +90,8 @@ TEST_P(AimlessPlayerTest, AlwaysFindsHisWayIntoAnotherRace) {
 
   AimlessPlayer player(world, seed);
   const auto hasLearnedAll = [] {
-    return TutorialPlayerProgressModule::Instance()->GetState(TutorialType::PlayUpgradedGadget) == TutorialState::Completed;
+    return TutorialPlayerProgressModule::Instance()->GetState(TutorialType::PlayUpgradedGadget) ==
+           TutorialState::Completed;
   };
   while (!hasLearnedAll() || player.rounds < numberFrom("AIMLESS_ROUNDS", 0)) {
     ASSERT_TRUE(hasLearnedAll() || player.rounds < 60) << "the last lesson never comes";
