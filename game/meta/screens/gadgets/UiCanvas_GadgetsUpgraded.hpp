@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/content/Asset.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
 class GadgetSpritesAsset;

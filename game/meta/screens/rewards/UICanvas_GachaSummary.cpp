@@ -2,6 +2,7 @@
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Tween.hpp"
+#include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/meta/rewards/StatsTokenConfigAsset.hpp"
 #include "game/meta/screens/gadgets/UiContent_GadgetCell.hpp"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/content/Asset.hpp"
 #include "game/meta/screens/road/RoadPlan.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
