@@ -259,13 +259,14 @@ bool generateApplicationVersionInt(std::string_view text, std::int64_t& value) {
   return good;
 }
 
+std::optional<Version> parseVersion(std::string_view text) {
+  auto dotted = parseDotted(text);
+  if (const auto number = parseInt(text); !dotted && number) dotted = {*number, 0, absent, absent};
+  return dotted;
+}
+
 CompareResult VersionGreaterOrEqual(std::string_view version, std::string_view versionNeeded, bool printErrorOnFail) {
-  const auto read = [](std::string_view text) {
-    auto dotted = parseDotted(text);
-    if (const auto number = parseInt(text); !dotted && number) dotted = {*number, 0, absent, absent};
-    return dotted;
-  };
-  const auto have = read(version), need = read(versionNeeded);
+  const auto have = parseVersion(version), need = parseVersion(versionNeeded);
   if (!have || !need) return parseFailed(have ? versionNeeded : version, printErrorOnFail);
   return compare(*have, *need);
 }

@@ -3,6 +3,7 @@
 #include "engine/base/Enum.hpp"
 #include "game/util/time/DateTime.hpp"
 
+#include <array>
 #include <cstdint>
 #include <initializer_list>
 #include <optional>
@@ -119,6 +120,8 @@ ENUM(CompareResult, std::uint8_t, False, True, ParseFailed)
 
 // "1.2.3" gives 1 002 003; false when a part had to be corrected, which is logged.
 bool generateApplicationVersionInt(std::string_view text, std::int64_t& value);
+// Two to four numbers with points between them, or a plain one, which has the minor part 0. A missing part is -1.
+std::optional<std::array<int, 4>> parseVersion(std::string_view text);
 // Compares dotted versions or plain numbers; a missing part is less than 0: "1.2" is below "1.2.0".
 CompareResult VersionGreaterOrEqual(std::string_view version, std::string_view versionNeeded, bool printErrorOnFail);
 // Missing parts count as 0 here; a plain number compares with `major` only.

@@ -1,4 +1,5 @@
 #include "engine/base/Registration.hpp"
+#include "game/net/connection/NetworkClient.hpp"
 #include "game/net/session/PacketHandler.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "tests/engine/TestWorld.hpp"
@@ -16,9 +17,13 @@ class TestSession : public PacketHandler {
 public:
   void connect(std::int64_t milliseconds) {
     encrypted = saveReceived = true;
+    if (!NetworkClient::instance) object().addComponent<NetworkClient>()->connected = true;
     ticksStartedConnecting = 5'000'000;
     ticksSaveDataReceived = ticksStartedConnecting + milliseconds * 10'000;
   }
+  void ApplyAllClientConfigsNow() override {}
+  void onStart() override {}
+  void onFrame() override {}
 };
 
 COMPONENT(TestSession, PacketHandler);

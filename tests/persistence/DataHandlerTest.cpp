@@ -2,18 +2,20 @@
 
 #include "engine/base/Registration.hpp"
 #include "game/net/connection/NetworkClient.hpp"
-#include "game/net/session/NetworkPacketHandler.hpp"
+#include "game/net/session/PacketHandler.hpp"
 #include "tests/persistence/TestGame.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-class TestSession : public NetworkPacketHandler {
+class TestSession : public PacketHandler {
 public:
   int disconnected = 0;
   void reset() override { ++disconnected; }
+  void onStart() override {}
+  void onFrame() override {}
 };
-COMPONENT(TestSession, NetworkPacketHandler);
+COMPONENT(TestSession, PacketHandler);
 
 namespace {
 

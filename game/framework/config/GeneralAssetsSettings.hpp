@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "game/framework/config/NetworkSettings.hpp"
 
 #include <cstdint>
 #include <string>
@@ -27,6 +28,7 @@ public:
   std::string PrivacyPolicyLink;
   std::string officeTestServerDns;
   std::string saveDataSalt;  // empty: that of Quennet::Database::SaveData
+  NetworkSettings network;
 
   const std::string& GetBundleResourcesPath(std::int32_t index) const { return BundleResourcesPaths.at(index); }
   // The template of a screen.
@@ -42,5 +44,6 @@ public:
       ToSLink,
       PrivacyPolicyLink,
       officeTestServerDns,
-      saveDataSalt)
+      saveDataSalt,
+      network)
 };

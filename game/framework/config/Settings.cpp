@@ -5,6 +5,7 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
+#include "game/net/session/CountryCodes.hpp"
 #include "game/net/session/PacketHandler.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/services/ads/AdEventListenerBase.hpp"
@@ -37,8 +38,8 @@ void reportConnection(const PacketHandler& session) {
   Analytics::Instance->ConnectedToServer(connectTime(session),
       session.registeredNow,
       session.configLoadedNow,
-      session.socialPlatformId > 0,
-      session.platformAccountId > 0);
+      session.facebookId > 0,
+      session.googleId > 0);
 }
 
 }  // namespace
@@ -55,7 +56,7 @@ void Settings::saveDataLoaded(bool justLaunched, bool saveChanged) {
   if (!featuresAssetBase->networking) return;
   if (saveChanged && !justLaunched) ConsentStatusChanged();  // the server's copy may hold another answer
   const auto country = static_cast<std::int16_t>(userData().getInt(IntValues::FirstSeenCountryCode));
-  PacketHandler::instance->firstSeenIsoCountryCode = NetworkPacketHandler::UnpackIntCountryCode(country);
+  PacketHandler::instance->firstSeenIsoCountryCode = Network::UnpackIntCountryCode(country);
 }
 
 void Settings::saveDataLoaded_checkUserData(bool, bool) { DataHandler::instance->checkUserData(); }

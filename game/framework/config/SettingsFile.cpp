@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.hpp"
 #include "engine/base/JsonDocument.hpp"
+#include "engine/net/Certificate.hpp"
 #include "game/framework/config/FeatureOnOff.hpp"
 #include "game/framework/config/GeneralAssetsSettings.hpp"
 
@@ -18,6 +19,8 @@ using engine::JsonValue;
 struct Given {
   std::vector<JsonValue> features;
   std::optional<std::string> saveDataSalt;
+  std::vector<JsonValue> network;
+  std::optional<std::string> certificates;  // the text of the file that the last of them names
 } given;
 
 // Content may write a record as a list and leave a value out with null; a person who does so here has made a mistake.
@@ -31,9 +34,36 @@ void readFeatures(const JsonValue& from, FeatureOnOffAssetBase& features) {
   engine::readJson(from, static_cast<engine::Object*>(&features), features.classInfo().record(), {.strict = true});
 }
 
+void readNetwork(const JsonValue& from, NetworkSettings& network) {
+  engine::readJson(from, &network, engine::recordInfo<NetworkSettings>(), {.strict = true});
+}
+
+std::string readCertificates(const JsonValue& name, const std::filesystem::path& folder) {
+  const std::string file = engine::readJsonAs<std::string>(name);
+  if (file.empty()) return {};
+  auto bytes = engine::readFile(folder / file);
+  if (!bytes) bytes = engine::readFile(file);
+  if (!bytes) name.fail("cannot read the certificates in " + file);
+  const std::string text(bytes->begin(), bytes->end());
+  if (engine::Certificate::fromPem(text).empty()) name.fail(file + " is no list of PEM certificates");
+  return text;
+}
+
+void takeNetwork(const JsonValue& section, const std::filesystem::path& folder) {
+  expectNamedValues(section);
+  NetworkSettings network;
+  readNetwork(section, network);
+  for (const JsonValue& member : section.items) {
+    if (member.name == "port" && (network.port == 0 || network.port == UINT16_MAX))
+      member.fail("\"port\" must be from 1 to 65534");
+    if (member.name == "certificates") given.certificates = readCertificates(member, folder);
+  }
+  given.network.push_back(section);
+}
+
 }  // namespace
 
-void take(std::string_view json) {
+void take(std::string_view json, const std::filesystem::path& folder) {
   const JsonValue root = engine::parseJson(json);
   expectNamedValues(root);
   for (const JsonValue& member : root.items) {
@@ -43,6 +73,8 @@ void take(std::string_view json) {
       given.features.push_back(member);
     } else if (member.name == "saveDataSalt") {
       given.saveDataSalt = engine::readJsonAs<std::string>(member);
+    } else if (member.name == "network") {
+      takeNetwork(member, folder);
     } else {
       member.fail("there is no setting \"" + member.name + '"');
     }
@@ -53,7 +85,7 @@ void read(const std::filesystem::path& file) {
   const auto bytes = engine::readFile(file);
   if (!bytes) throw std::runtime_error("cannot read the settings in " + file.string());
   try {
-    take(std::string(bytes->begin(), bytes->end()));
+    take(std::string(bytes->begin(), bytes->end()), file.parent_path());
   } catch (const engine::JsonError& error) {
     throw std::runtime_error(file.string() + ": " + error.what());
   }
@@ -65,6 +97,8 @@ void applyTo(FeatureOnOffAssetBase& features) {
 
 void applyTo(GeneralAssetsSettings& settings) {
   if (given.saveDataSalt) settings.saveDataSalt = *given.saveDataSalt;
+  for (const JsonValue& named : given.network) readNetwork(named, settings.network);
+  if (given.certificates) settings.network.certificates = *given.certificates;
 }
 
 }  // namespace SettingsFile

@@ -102,18 +102,9 @@ void storeRun(const RunHeader& header, std::int64_t runId, Bytes stream) {
 }
 
 void uploadRun(const RunHeader& header, Bytes stream) {
-  constexpr std::int8_t upload = 4;
-  constexpr std::int16_t ghostData = 1;
-  PacketSharedData packet;
-  packet.action = upload;
-  packet.type = ghostData;
-  packet.elemCount = 1;
-  packet.timestamp = header.timestamp;
-  // Its version, the location, the race, and the number of runs in two bytes.
-  packet.metaData = std::make_shared<std::vector<std::uint8_t>>(
-      std::vector<std::uint8_t>{1, header.locationId, static_cast<std::uint8_t>(header.multiplayerRaceId), 0, 1});
-  packet.data = std::move(stream);
-  PacketHandler::instance->SendPacket_SharedData(packet, true);
+  const Network::LocationIdRaceId race{header.locationId, static_cast<std::uint8_t>(header.multiplayerRaceId)};
+  PacketHandler::instance->SendPacket_SharedData(
+      PacketSharedData::ghostUpload(race, header.timestamp, std::move(stream)), true);
 }
 
 // Those of the bots, to seed the pool. Their ids are negative.

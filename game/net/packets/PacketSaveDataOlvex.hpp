@@ -1,12 +1,15 @@
 #pragma once
 
+#include "game/net/packets/PacketID.hpp"
 #include "game/util/bytes/ByteArray.hpp"
 
 #include <cstdint>
 
+namespace Network {
+
 // The save data, in both directions.
 struct PacketSaveDataOlvex {
-  static constexpr std::int16_t PacketID = 31;
+  static constexpr PacketID id = PacketID::SaveDataOlvex;
 
   std::int32_t version = 0;    // of the blob
   std::int32_t timestamp = 0;  // UTC seconds when it was made
@@ -20,3 +23,7 @@ struct PacketSaveDataOlvex {
     io.bytes16(hash);
   }
 };
+
+}  // namespace Network
+
+using Network::PacketSaveDataOlvex;

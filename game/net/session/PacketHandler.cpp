@@ -1,14 +1,262 @@
 #include "game/net/session/PacketHandler.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
+#include "game/framework/config/Settings.hpp"
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/LoadingBase.hpp"
+#include "game/framework/flow/Main.hpp"
+#include "game/framework/resources/ResLoad.hpp"
+#include "game/level/LevelController.hpp"
+#include "game/net/connection/NetworkClient.hpp"
+#include "game/net/discovery/GatewayList.hpp"
+#include "game/net/packets/SessionPackets.hpp"
+#include "game/net/session/CountryCodes.hpp"
+#include "game/opponents/ghosts/GhostPool.hpp"
+#include "game/persistence/database/DatabaseBase.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
+#include "game/persistence/tables/GhostData.hpp"
+#include "game/ui/menus/PopupType.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/text/Loc.hpp"
+#include "game/ui/text/LocalizationUIElement.hpp"
+#include "game/util/Tools.hpp"
+#include "game/util/bytes/Base64.hpp"
 
 COMPONENT(PacketHandler, NetworkPacketHandler);
+
+namespace {
+
+using Network::ClientConfigs;
+using Network::Packet;
+using Network::PacketID;
+
+std::string versionAndId(const ClientConfig& row) {
+  return std::to_string(row.version.get()) + " id " + std::to_string(row.id.get());
+}
+
+void applyTranslations(const ClientConfig& row, const Bytes& data) {
+  const bool withdrawn = row.id.get() < 1 || row.version.get() < 1;
+  const bool known = row.version == ClientConfig::translationsVersion;
+  if (withdrawn || known) {
+    Loc::instance->setLangOverridesText(withdrawn || !data ? "" : std::string(data->begin(), data->end()));
+    Loc::instance->loadLangOverrides();
+    LocalizationUIElement::refreshAll();
+  }
+  if (withdrawn || !known) Log::WriteError("Translations not applied. version " + versionAndId(row));
+}
+
+void applyIntValues(const ClientConfig& row, const Bytes& bytes) {
+  if (row.id.get() < 1 || row.version.get() != 1) return;
+  ByteData data(bytes);
+  ClientConfigIntValues& values = Main::instance->ccIntValues;
+  values.ensureCapacity(data.len / 4);
+  for (std::int32_t index = 0; index < data.len / 4; ++index) values.setInt(index, data.readInt32());
+}
+
+// A race must keep the tuning that it began with.
+bool mayApplyConfigs() {
+  const GAMESTATE state = MainBase::instance->gameState();
+  return DataHandlerBase::_instance->sessionOpenOnce &&
+         (state == GAMESTATE::DatabaseLoad || state == GAMESTATE::Init || state == GAMESTATE::MainMenu ||
+             SettingsBase::_instance->featuresAssetBase->officeServerTest);
+}
+
+// On its way the menu closes all screens.
+bool menuStands() {
+  return MainBase::instance->gameState() == GAMESTATE::MainMenu && !MainBase::instance->menuIsLoading &&
+         !LoadingBase::_instance;
+}
+
+void showUpdateNotice() {
+  const bool forced = ResLoad::instance->GeneralConfigs->CheckFlag(GeneralConfigsAsset::BOOLEANFLAGS::ForcedUpdate);
+  GUIPanels::instance->ShowGUIPopupAsync(PopupType::UpdateAvailable, {}, {}, {}, {}, forced);
+}
+
+}  // namespace
 
 void PacketHandler::onCreate() {
   NetworkPacketHandler::onCreate();
   instance = this;
+  packetInfo(PacketID::SaveDataOlvex).handlerBefore = [this](const Packet& packet) {
+    receiveSaveData(packet.as<PacketSaveDataOlvex>());
+  };
+  packetInfo(PacketID::Version).handlerAfter = [this](const Packet&) { startupDebug_firstPacketReceived = true; };
+  packetInfo(PacketID::InfoValue).handlerAfter = [this](const Packet& packet) {
+    if (packet.as<Network::PacketInfoValue>().infoType == Network::InfoType::GeoIPLookup) noteCountry();
+  };
+  for (const PacketID expected : {PacketID::ClaimPromoCode, PacketID::SharedData})
+    packetInfo(expected).handlerAfter = [](const Packet&) {};
 }
 
-bool PacketHandler::sendPacket_SaveData(PacketSaveDataOlvex&, bool) { return false; }
+void PacketHandler::onStart() {
+  NetworkPacketHandler::onStart();
+  runIds = engine::MersenneTwister(MainBase::instance->randomSessionNumber);
+  startCheckingLoadBalancer();
+}
 
-bool PacketHandler::SendPacket_SharedData(PacketSharedData&, bool) { return false; }
+void PacketHandler::onFrame() {
+  NetworkPacketHandler::onFrame();
+  for (const GhostPack& pack : ghostPacks.takeAll()) AddGhostsFromSharedDataToDatabase(pack);
+  if (needToApplyClientConfigs) {
+    if (mayApplyConfigs()) ApplyAllClientConfigsNow();
+  } else if (updateNoticeWaits && menuStands()) {
+    updateNoticeWaits = false;
+    showUpdateNotice();
+  }
+  if (events.unhandledSaveData) applySaveData();
+}
+
+// --- the connection
+
+bool PacketHandler::isNetworkingEnabled() const { return SettingsBase::_instance->featuresAssetBase->networking; }
+
+std::int64_t PacketHandler::getProjectUniqueId() const {
+  return SettingsBase::_instance->generalAssetsSettings->network.projectId;
+}
+
+void PacketHandler::handleMessages(const std::vector<Network::Message>& messages) {
+  for (const Network::Message& message : messages) {
+    updateNoticeWaits |= message.myType == Network::MessageType::UpdateRequired;
+    startupDebug_handshakeStarted |= message.myType == Network::MessageType::ConnectOkStartHandshake;
+  }
+}
+
+void PacketHandler::findAnotherServer() {
+  NetworkClient::instance->stopCheckingNetwork();
+  disconnect();
+  startCheckingLoadBalancer();
+}
+
+bool PacketHandler::closeConnectionAfterPing() {
+  return sendPing(
+      Network::PacketPing::PingTicks_closeConnection, [this](std::int64_t) { findAnotherServer(); }, false);
+}
+
+std::int32_t PacketHandler::connectingToServerProgress() const {
+  if (clientConfigsReceived) return 10;
+  if (clientConfigsRequested) return 9;
+  if (saveReceived) return 8;
+  if (startupDebug_firstPacketReceived) return 7;
+  if (startupDebug_handshakeStarted) return 5;
+  if (!gatewayList || !gatewayList->hasResolved()) return 1;
+  if (gatewayList->connection()) return gatewayList->isResolving() ? 2 : 3;
+  return gatewayList->hasList() && NetworkClient::instance->checkingNetworkStatus ? 4 : 2;
+}
+
+// --- the account and its save data
+
+std::int64_t PacketHandler::getMainAccountId() const { return MainBase::account->accountId; }
+std::string PacketHandler::getMainAccountPass() const { return MainBase::account->password; }
+
+void PacketHandler::registerOk(const std::string& password) { events.changeAccount(userId, userNick, password); }
+
+void PacketHandler::loginFailed_wrongPass(const Network::PacketLoginClient&) {
+  constexpr std::int64_t notRegistered = 1;
+  events.changeAccount(notRegistered, MainBase::account->name, "");
+}
+
+void PacketHandler::receiveSaveData(const PacketSaveDataOlvex& packet) {
+  if (userId < VALID_USERID) return Log::WriteError("not logged in. Cannot receive saveData");
+  saveReceived = true;
+  ticksSaveDataReceived = Tools::getTicks();
+  customTimeoutList.clearCustomTimeout(Network::CustomTimeout::Reason::TryLogin);
+  events.unhandledSaveData = packet;
+}
+
+void PacketHandler::applySaveData() {
+  UserDataBase& userData = *MainBase::UserDataInstance();
+  const bool changed = events.applyPacketSaveData(userData);
+  if (registeredNow) userData.countGeneration();  // a new account gets the save, also when nothing else changes
+  if (DataHandlerBase::_instance->sessionOpenOnce)
+    SettingsBase::_instance->saveDataLoaded(false, changed);
+  else if (changed && LoadingBase::_instance)
+    LoadingBase::_instance->saveChanged = true;
+}
+
+// --- the country
+
+void PacketHandler::noteCountry() {
+  if (const std::string& forced = Settings::instance->features()->forceIsoCountryCode; !forced.empty())
+    isoCountryCode = forced;
+  UserDataBase& userData = *MainBase::UserDataInstance();
+  if (userData.getInt(IntValues::FirstSeenCountryCode) == 0) {
+    userData.setInt(IntValues::FirstSeenCountryCode, Network::PackCountryCodeToInt(isoCountryCode));
+    if (!userData.getIntFlag(IntValueFlag::Attribution_ConversionDataReceived))
+      userData.setIntFlag(IntValueFlag::FirstSeenCountrySetBeforeFirstAnalyticsFlush, true);
+  }
+  firstSeenIsoCountryCode = Network::UnpackIntCountryCode(userData.getInt(IntValues::FirstSeenCountryCode));
+}
+
+PacketHandler::LateInitBool PacketHandler::IsUserFromCountry(std::string_view countryCode) const {
+  if (isoCountryCode.empty()) return LateInitBool::DonKnowYet;
+  return isoCountryCode == countryCode ? LateInitBool::True : LateInitBool::False;
+}
+
+// --- configurations
+
+std::string PacketHandler::clientConfigTypeToString(ClientConfigs type) const { return engine::nameOf(type); }
+
+void PacketHandler::_applyClientConfig(const ClientConfig& row) {
+  const std::string name = row.name;
+  const Bytes data = fromBase64(row.data.get());
+  switch (engine::parse<ClientConfigs>(name).value_or(ClientConfigs::None)) {
+    case ClientConfigs::GeneralConfigs: return ResLoad::instance->OverrideAsset(name, row.version.get(), data);
+    case ClientConfigs::Translations: return applyTranslations(row, data);
+    case ClientConfigs::IntValues: return applyIntValues(row, data);
+    default: return Log::WriteError("unhandled ClientConfig " + name + " ver " + versionAndId(row));
+  }
+}
+
+void PacketHandler::ApplyAllClientConfigs() {
+  NetworkPacketHandler::ApplyAllClientConfigs();
+  ResLoad::instance->ApplyAbTests();
+}
+
+void PacketHandler::ClientConfigsApplied() {
+  if (std::exchange(ghostDatasChecked, true)) return;
+  if (!ResLoad::instance->GeneralConfigs->CheckFlag2(GeneralConfigsAsset::BOOLEANFLAGS2::DisableGhostDataDownload))
+    DownloadGhostDatasNow({});
+}
+
+// --- the runs of others
+
+void PacketHandler::DownloadGhostDatasNow(std::vector<Network::LocationIdRaceId> raceIdsToCheck) {
+  if (std::exchange(ghostDataDownloadOngoing, true)) return;
+  startRoutine(GhostPool::CheckAndDownloadGhostDatasFromServer(this, std::move(raceIdsToCheck)));
+}
+
+// Checking some hundred runs takes longer than a frame.
+bool PacketHandler::HandlePacket_threaded(Network::Connection& connection, const Packet& packet) {
+  if (packet.m_id != PacketID::SharedData) return NetworkPacketHandler::HandlePacket_threaded(connection, packet);
+  const auto& shared = packet.as<PacketSharedData>();
+  if (!shared.isGhostPack()) return false;
+  if (shared._data->empty()) return true;
+  if (auto pack = GhostPack::ParseGhostsFromSharedDataPacket(shared); pack && !pack->runs.empty())
+    ghostPacks.add(std::move(*pack));
+  return true;
+}
+
+void PacketHandler::AddGhostsFromSharedDataToDatabase(const GhostPack& pack) {
+  namespace Db = Quennet::Database;
+  if (!GhostPool::findRace(pack.race)) return;
+  Db::JobArray jobs = {DatabaseBase::begin()};
+  for (const auto& run : pack.runs) {
+    if (run->runId == 0) run->runId = LevelController::GetRandomRunId(runIds);
+    jobs.push_back(Db::makeJob<Db::CreateGhostData>(run));
+  }
+  jobs.push_back(DatabaseBase::commit());
+  DatabaseBase& database = *DatabaseBase::_instance.load();
+  database.executeAsync(std::move(jobs));
+
+  const auto count = GhostPool::makeCountJob(pack.race);
+  count->onDone = [self = engine::Ref(this), ids = pack.race, timestamp = pack.timestamp](Db::Job& job) {
+    RacesAsset::Race* const race = GhostPool::findRace(ids);
+    if (!self || !race || job.failed()) return;
+    const std::int32_t before = race->nonSeedDataGhostCount;
+    GhostPool::noteCount(*race, static_cast<Db::CountGhostData&>(job));
+    race->largestTimestamp = timestamp;
+    self->ghostsDownloadedCount += race->nonSeedDataGhostCount - before;
+  };
+  database.executeAsync(count);
+}

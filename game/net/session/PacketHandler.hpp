@@ -1,28 +1,69 @@
 #pragma once
 
+#include "engine/base/Random.hpp"
+#include "game/net/packets/PacketSharedData.hpp"
+#include "game/net/session/GhostPack.hpp"
 #include "game/net/session/NetworkPacketHandler.hpp"
+#include "game/net/session/PacketHandlerEvents.hpp"
 
-struct PacketSaveDataOlvex;
-struct PacketSharedData;
-
-// The game's session with its server.
+// The game's session with its server: its account, its save data, its configurations and the runs of other players.
 class PacketHandler : public NetworkPacketHandler {
 public:
+  enum class LateInitBool : std::uint8_t { DonKnowYet, True, False };
+
+  static constexpr std::int16_t NETWORK_VERSION = 25;
   static inline engine::Ref<PacketHandler> instance;
 
-  std::string firstSeenIsoCountryCode;  // where this user came from first
-  bool registeredNow = false;           // the server made a new account in this connection
-  bool configLoadedNow = false;         // client configurations came in this connection
-  // Accounts that are linked; 0 for none.
-  std::int64_t socialPlatformId = 0;
-  std::int64_t platformAccountId = 0;
-  // When connecting began, and when the save data came.
-  std::int64_t ticksStartedConnecting = 0;
-  std::int64_t ticksSaveDataReceived = 0;
-
   // False when packets cannot be sent; the packet is lost then.
-  bool sendPacket_SaveData(PacketSaveDataOlvex& packet, bool flush);
-  bool SendPacket_SharedData(PacketSharedData& packet, bool flush);
+  bool sendPacket_SaveData(const PacketSaveDataOlvex& packet, bool flush) { return send(packet, flush); }
+  bool SendPacket_SharedData(const PacketSharedData& packet, bool flush) { return send(packet, flush); }
+
+  // Fills up the pool of runs for these races, without any for all that are short. Nothing while it does so already.
+  void DownloadGhostDatasNow(std::vector<Network::LocationIdRaceId> raceIdsToCheck);
+  bool ghostDataDownloadOngoing = false;
+  std::int32_t ghostsDownloadedCount = 0;  // since the last check began
+
+  LateInitBool IsUserFromCountry(std::string_view countryCode) const;
+  LateInitBool IsUserFromChina() const { return IsUserFromCountry("CN"); }
+  // From 1, no address yet, to 10, configured.
+  std::int32_t connectingToServerProgress() const;
+  // Leaves this server once it has taken all that was sent, and looks for the best one anew.
+  bool closeConnectionAfterPing();
+
+  std::int16_t networkVersion() const override { return NETWORK_VERSION; }
+  std::int64_t getProjectUniqueId() const override;
+  std::int64_t getMainAccountId() const override;
+  std::string getMainAccountPass() const override;
 
   void onCreate() override;
+  void onStart() override;
+  void onFrame() override;
+
+protected:
+  bool isNetworkingEnabled() const override;
+  void handleMessages(const std::vector<Network::Message>& messages) override;
+  bool HandlePacket_threaded(Network::Connection& connection, const Network::Packet& packet) override;
+  void registerOk(const std::string& password) override;
+  void loginOk(const Network::PacketLoginClient&) override { AddInternetAccessFlags(InternetAccessFlags::Login); }
+  void loginFailed_wrongPass(const Network::PacketLoginClient&) override;
+  void serverInMaintenanceMode(const Network::PacketLoginClient&) override { findAnotherServer(); }
+  std::string clientConfigTypeToString(Network::ClientConfigs type) const override;
+  void _applyClientConfig(const Quennet::Database::ClientConfig& row) override;
+  void ApplyAllClientConfigs() override;
+  void ClientConfigsApplied() override;
+
+private:
+  void receiveSaveData(const PacketSaveDataOlvex& packet);
+  void applySaveData();
+  void noteCountry();
+  void findAnotherServer();
+  void AddGhostsFromSharedDataToDatabase(const GhostPack& pack);
+
+  PacketHandlerEvents events;
+  Network::Inbox<GhostPack> ghostPacks;
+  engine::MersenneTwister runIds;  // for runs that come without one
+  bool ghostDatasChecked = false;
+  bool updateNoticeWaits = false;  // for the menu
+  bool startupDebug_handshakeStarted = false;
+  bool startupDebug_firstPacketReceived = false;
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/framework/config/SerializedConfigAsset.hpp"
+#include "game/level/blocks/BlockType.hpp"
 #include "game/persistence/database/Job.hpp"
 #include "game/util/text/FixedString.hpp"
 
@@ -39,10 +40,22 @@ public:
     FIELDS(multiplayerVersion, arenaId, qualifierId, spot, timestamp, score, distance, characterId, runId, rawData)
   };
 
+  // The stages of races that have no table of their own.
+  struct Arena {
+    bool Used = false;
+    std::vector<BlockIdentifier> blocks;
+    FIELDS(Used, blocks)
+  };
+  struct Qualifier {
+    std::vector<Arena> arenas;
+    FIELDS(arenas)
+  };
+
   // At speed triggers: how long a change takes, and by how much.
   float SpeedChangerDuration = 0;
   float SpeedUpMultiplierAdd = 0.5f;
   float SpeedDownMultiplierAdd = -0.5f;
+  std::vector<Qualifier> Qualifiers;
   std::int32_t seedGhostDataVersion = 0;  // of the next ones
   std::vector<SeedGhostData> seedGhostDatas;
   std::vector<String_5_Array> nickParts;  // two of them make a nickname; at least one
@@ -51,9 +64,15 @@ public:
   // the transaction went.
   Quennet::Database::JobArray SeedDataToDatabaseGhosts() const;
 
+  // Where there is no such arena, or none in use, these log an error and give no blocks or -1.
+  std::vector<BlockIdentifier> GetMultiplayerArena(std::int32_t qualifierIndex, std::int32_t arenaIndex) const;
+  std::vector<BlockIdentifier> GetRandomMultiplayerArena(std::int32_t qualifierIndex) const;
+  std::int32_t GetRandomMultiplayerArenaIndex(std::int32_t qualifierIndex) const;
+
   FIELDS(SpeedChangerDuration,
       SpeedUpMultiplierAdd,
       SpeedDownMultiplierAdd,
+      Qualifiers,
       seedGhostDataVersion,
       seedGhostDatas,
       nickParts)

@@ -39,8 +39,8 @@ void disconnect() {
 
 // Gives what was sent last a moment to leave.
 void waitForNetworkWrites() {
-  if (!NetworkClient::instance || !NetworkClient::instance->con) return;
-  for (int i = 0; i < 60 && NetworkClient::instance->con->_writesOngoing > 0; ++i)
+  if (!NetworkClient::instance) return;
+  for (int i = 0; i < 60 && NetworkClient::instance->numWritesOngoing() > 0; ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 

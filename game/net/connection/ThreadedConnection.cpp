@@ -1,0 +1,147 @@
+#include "game/net/connection/ThreadedConnection.hpp"
+
+#include "engine/net/Socket.hpp"
+#include "engine/net/ThreadGroup.hpp"
+#include "game/framework/core/Log.hpp"
+
+#include <algorithm>
+#include <system_error>
+#include <thread>
+
+namespace Network {
+
+namespace {
+
+constexpr int sendTimeoutMillis = 5000;
+
+// A failing socket is no news on a phone; everything else is reported.
+template <class Step> bool survives(std::int32_t connectionId, Step step) {
+  try {
+    return step();
+  } catch (const std::system_error&) {
+    return false;
+  } catch (const std::exception& exception) {
+    Log::WriteError(std::string("exception ") + exception.what() + " conId " + std::to_string(connectionId) +
+                    " stack " + engine::currentExceptionStack());
+    return false;
+  }
+}
+
+}  // namespace
+
+ThreadedConnection::ThreadedConnection(Setup setup_)
+    : Connection(std::move(setup_), State::NotConnected, maxFrameLen) {}
+
+std::shared_ptr<ThreadedConnection> ThreadedConnection::start(Setup setup, engine::ThreadGroup& threads) {
+  std::shared_ptr<ThreadedConnection> attempt;
+  try {
+    attempt.reset(new ThreadedConnection(std::move(setup)));
+    threads.start([attempt] { attempt->runReceiveThread(); });
+    return attempt;
+  } catch (const std::system_error& error) {
+    Log::WriteError(
+        std::string("ThreadedConnection create thread fail at pos ") + (attempt ? "1 " : "0 ") + error.what());
+    return nullptr;
+  }
+}
+
+bool ThreadedConnection::sendData(std::span<const std::uint8_t> bytes) {
+  const std::scoped_lock lock(_sendBufferLock);
+  if (state() != State::Encrypted) return false;
+  sendBuffer.insert(sendBuffer.end(), bytes.begin(), bytes.end());
+  sendThreadReset.notify_one();
+  return true;
+}
+
+void ThreadedConnection::close() {
+  const std::scoped_lock lock(_sendBufferLock);
+  markEnded();
+  ended.set();
+  sendThreadReset.notify_one();
+}
+
+// --- the receive thread
+
+void ThreadedConnection::runReceiveThread() {
+  survives(id, [this] {
+    engine::Socket socket(engine::Socket::Kind::Tcp, setup.ip, setup.port);
+    if (connect(socket)) exchangeFrames(socket);
+    return true;
+  });
+  close();
+  advance(State::Disconnected, State::Stopped);
+}
+
+bool ThreadedConnection::connect(engine::Socket& socket) {
+  if (!socket.connect(setup.connectTimeoutMillis, ended)) return false;
+  simulateDelay();
+  if (!setup.encrypted) return advance(State::NotConnected, State::Encrypted);
+  if (!advance(State::NotConnected, State::Handshake)) return false;
+  setup.listener->addMessage(MessageType::ConnectOkStartHandshake, 0);
+
+  const bool shaken = survives(id, [&] { return shakeHands(socket); });
+  handshakeFailures = shaken ? 0 : std::min(handshakeFailures + 1, 5);
+  return shaken && advance(State::Handshake, State::Encrypted);
+}
+
+bool ThreadedConnection::shakeHands(engine::Socket& socket) {
+  using Progress = engine::TlsClient::Progress;
+  const int timeout = setup.handshakeTimeoutMillis + handshakeFailures * 1000;
+  simulateDelay();
+  Progress progress = Progress::WantsData;
+  std::vector<std::uint8_t> flight = beginHandshake();
+  while (socket.send(flight, timeout, ended)) {
+    if (progress != Progress::WantsData) return progress == Progress::Done;
+    std::uint8_t buffer[16384];
+    const std::size_t count = socket.receive(buffer, timeout, ended).value_or(0);
+    if (count == 0 || hasEnded()) break;
+    flight = continueHandshake({buffer, count}, progress);
+  }
+  return false;
+}
+
+void ThreadedConnection::exchangeFrames(engine::Socket& socket) {
+  const auto runUntilTheEnd = [this, &socket](void (ThreadedConnection::*loop)(engine::Socket&)) {
+    survives(id, [&] { return (this->*loop)(socket), true; });
+    close();
+  };
+  std::thread sendThread;
+  try {
+    sendThread = std::thread(runUntilTheEnd, &ThreadedConnection::sendFrames);
+  } catch (const std::system_error& error) {
+    return Log::WriteError(std::string("ThreadedConnection send thread create fail at pos 0 ") + error.what());
+  }
+  runUntilTheEnd(&ThreadedConnection::receiveFrames);
+  sendThread.join();
+  socket.send(closeNotice(), 0, ended);
+}
+
+void ThreadedConnection::receiveFrames(engine::Socket& socket) {
+  if (!takeReceived({})) return;  // what came with the end of the handshake
+  std::uint8_t buffer[32768];
+  while (!hasEnded()) {
+    const auto count = socket.receive(buffer, 60'000, ended);
+    if (!count) continue;
+    simulateDelay();
+    if (*count == 0 || !takeReceived({buffer, *count})) return;
+  }
+}
+
+// --- the send thread
+
+void ThreadedConnection::sendFrames(engine::Socket& socket) {
+  for (std::vector<std::uint8_t> frames;; frames.clear()) {
+    {
+      std::unique_lock lock(_sendBufferLock);
+      sendThreadReset.wait(lock, [this] { return !sendBuffer.empty() || hasEnded(); });
+      frames.swap(sendBuffer);
+    }
+    if (frames.empty()) return;
+    simulateDelay();
+    const auto bytes = encrypt(frames);
+    if (!bytes || !socket.send(*bytes, sendTimeoutMillis, ended)) return;
+    ended.wait(sleepAfterSend);
+  }
+}
+
+}  // namespace Network

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/net/Signal.hpp"
+#include "game/net/connection/Connection.hpp"
+
+#include <condition_variable>
+#include <memory>
+#include <vector>
+
+namespace engine {
+class Socket;
+class ThreadGroup;
+}  // namespace engine
+
+namespace Network {
+
+// An attempt with two threads of its own: one connects, shakes hands and receives, the other sends. It goes from
+// NotConnected over Handshake to Encrypted; Disconnected ends both threads, and then it is Stopped.
+class ThreadedConnection : public Connection {
+public:
+  static constexpr std::int32_t maxFrameLen = 9'830'400;
+  // In a row, at most 5; each gives the next handshake another second.
+  static inline std::atomic<std::int32_t> handshakeFailures = 0;
+
+  // The threads keep it alive. None, with an error, when they cannot be started.
+  static std::shared_ptr<ThreadedConnection> start(Setup setup, engine::ThreadGroup& threads);
+
+  bool sendData(std::span<const std::uint8_t> bytes) override;
+  void close() override;
+
+  // Seconds; the main thread keeps them.
+  float timeSinceLastPingAttempt = 0;
+  float timeSinceLastAlive = 0;
+
+private:
+  explicit ThreadedConnection(Setup setup);
+
+  void runReceiveThread();
+  bool connect(engine::Socket& socket);
+  bool shakeHands(engine::Socket& socket);
+  void exchangeFrames(engine::Socket& socket);
+  void receiveFrames(engine::Socket& socket);
+  void sendFrames(engine::Socket& socket);
+  void simulateDelay() const { ended.wait(setup.simulateDelayMillis); }
+
+  engine::Signal ended;
+  std::mutex _sendBufferLock;
+  std::condition_variable sendThreadReset;
+  std::vector<std::uint8_t> sendBuffer;
+};
+
+}  // namespace Network

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/net/packets/PacketSharedData.hpp"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+namespace Quennet::Database {
+struct GhostData;
+}
+
+// Other players' runs of one race, as the server has sent them.
+struct GhostPack {
+  Network::LocationIdRaceId race;
+  std::int64_t timestamp = 0;                                       // the next request asks for what is newer
+  std::vector<std::shared_ptr<Quennet::Database::GhostData>> runs;  // one with the id 0 has none yet
+
+  // Runs that cannot be played or belong elsewhere are left out. None, with an error, when the pack itself is damaged.
+  // Any thread.
+  static std::optional<GhostPack> ParseGhostsFromSharedDataPacket(const PacketSharedData& packet);
+};

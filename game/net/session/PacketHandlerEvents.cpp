@@ -1,0 +1,52 @@
+#include "game/net/session/PacketHandlerEvents.hpp"
+
+#include "game/framework/core/Log.hpp"
+#include "game/framework/flow/MainBase.hpp"
+#include "game/persistence/database/DatabaseBase.hpp"
+#include "game/persistence/save/UserDataBase.hpp"
+#include "game/persistence/tables/SaveData.hpp"
+#include "game/util/Tools.hpp"
+
+bool PacketHandlerEvents::applyPacketSaveData(UserDataBase& userData) {
+  // The hash does not cover the count, and from the top of its range no later save would be newer.
+  constexpr std::int32_t highestGeneration = 1 << 30;
+  const auto copy = std::exchange(unhandledSaveData, std::nullopt);
+  if (!copy) {
+    Log::WriteError("no save data waiting");
+    return false;
+  }
+  if (copy->generationCount > highestGeneration) {
+    Log::WriteError("save data generation too high " + std::to_string(copy->generationCount));
+    return false;
+  }
+  const bool taken = copy->generationCount > userData.generationCountLoaded &&
+                     Quennet::Database::ReadSaveData::CheckHash(copy->version, copy->saveData, copy->hash) &&
+                     userData.LoadSave(copy->version, copy->timestamp, copy->generationCount, copy->saveData);
+  if (taken) userData.SaveToDatabase(copy->version, copy->timestamp, copy->saveData, true);
+  return taken;
+}
+
+PacketSaveDataOlvex PacketHandlerEvents::generateFullSaveDataDump(UserDataBase& userData) {
+  PacketSaveDataOlvex packet{.timestamp = Tools::getSecondsSinceEpoch(), .generationCount = userData.generationCount};
+  packet.saveData = userData.GenerateSaveData(packet.version);
+  packet.hash = Quennet::Database::UpdateSaveData::GenerateHash(packet.saveData, packet.version);
+  return packet;
+}
+
+void PacketHandlerEvents::changeAccount(std::int64_t accountId, std::string name, std::string password) {
+  namespace Db = Quennet::Database;
+  {
+    const std::scoped_lock lock(Db::rowMutex);
+    MainBase::account->accountId = accountId;
+    MainBase::account->name = std::move(name);
+    MainBase::account->password = std::move(password);
+  }
+  DatabaseBase& database = *DatabaseBase::_instance.load();
+  Db::JobArray jobs = {DatabaseBase::begin(),
+      MainBase::UserDataInstance()->SaveToDatabase(0, 0, nullptr, false),
+      database.updateAccount(MainBase::account, false)};
+  database.settingsDevice->set(Db::KeyValueDevice::SelectedAccount, std::to_string(accountId));
+  database.settingsDevice->saveChanged(jobs);
+  jobs.push_back(DatabaseBase::commit());
+  database.executeAsync(std::move(jobs));
+}
