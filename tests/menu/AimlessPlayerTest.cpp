@@ -89,11 +89,12 @@ TEST_P(AimlessPlayerTest, AlwaysFindsHisWayIntoAnotherRace) {
   progress.stats->value.run = 150;
 
   AimlessPlayer player(world, seed);
-  const auto hasLearnedAll = [] {
-    return TutorialPlayerProgressModule::Instance()->GetState(TutorialType::PlayUpgradedGadget) ==
-           TutorialState::Completed;
+  // Further up the road he may win another gadget first, and then has no lesson about upgrades.
+  const auto hasLearnedAll = [beginner = progress.victoryRoadPlayerProgress->value.trophies == 0] {
+    return !beginner || TutorialPlayerProgressModule::Instance()->GetState(TutorialType::PlayUpgradedGadget) ==
+                            TutorialState::Completed;
   };
-  while (!hasLearnedAll() || player.rounds < numberFrom("AIMLESS_ROUNDS", 0)) {
+  while (!hasLearnedAll() || player.rounds < numberFrom("AIMLESS_ROUNDS", 4)) {
     ASSERT_TRUE(hasLearnedAll() || player.rounds < 60) << "the last lesson never comes";
     const std::int32_t rounds = player.rounds;
     for (const double end = engine::Time::unscaledTime() + longestSearch; player.rounds == rounds; player.act())

@@ -1,5 +1,6 @@
 #include "engine/audio/AudioSource.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/config/SettingsBase.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
@@ -77,6 +78,7 @@ TEST(Videos, WatchedToTheEndQualifyForTheNextRound) {
 
 TEST(Videos, ClosedEarlyGiveNothingAndMayBeWatchedAgain) {
   ServedGame game;
+  SettingsBase::_instance->generalAssetsSettings->delayBetweenAds = 0;
   lose(game, 3);
   game.seconds(1.5f);
   game.picture("final-lost");
@@ -101,6 +103,7 @@ TEST(Videos, ClosedEarlyGiveNothingAndMayBeWatchedAgain) {
 TEST(Videos, ThatCannotBeShownLeaveTheGameAsItWas) {
   ScriptedMediation service;
   ServedGame game;
+  SettingsBase::_instance->generalAssetsSettings->delayBetweenAds = 0;
   lose(game, 3);
   for (const bool capped : {true, false}) {
     service.ready = service.capped = capped;
