@@ -78,8 +78,8 @@ TEST(Videos, WatchedToTheEndQualifyForTheNextRound) {
 
 TEST(Videos, ClosedEarlyGiveNothingAndMayBeWatchedAgain) {
   ServedGame game;
-  SettingsBase::_instance->generalAssetsSettings->delayBetweenAds = 0;
   lose(game, 3);
+  SettingsBase::_instance->generalAssetsSettings->delayBetweenAds = 0;
   game.seconds(1.5f);
   game.picture("final-lost");
   for (const bool byKey : {false, true}) {
@@ -103,8 +103,8 @@ TEST(Videos, ClosedEarlyGiveNothingAndMayBeWatchedAgain) {
 TEST(Videos, ThatCannotBeShownLeaveTheGameAsItWas) {
   ScriptedMediation service;
   ServedGame game;
-  SettingsBase::_instance->generalAssetsSettings->delayBetweenAds = 0;
   lose(game, 3);
+  SettingsBase::_instance->generalAssetsSettings->delayBetweenAds = 0;
   for (const bool capped : {true, false}) {
     service.ready = service.capped = capped;
     game.press("Double likes");
