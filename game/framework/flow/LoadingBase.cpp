@@ -280,13 +280,13 @@ engine::Routine LoadingBase::LoadUserSaveFromDatabase() {
   const auto job = Quennet::Database::makeJob<Quennet::Database::ReadSaveData>(MainBase::account->accountId);
   Database::instance->executeAsync(job);
   StallTimer stuck(10, 600);
-  while (!job->isDone()) {
+  do {
     if (stuck.passes()) {
       Log::WriteError("Load save data stuck");
       MainBase::instance->ShowTakingLonger(true);
     }
     co_await nextFrame;
-  }
+  } while (!job->isDone());
   co_await nextFrame;  // in which the store takes it over
   if (stuck.passed()) MainBase::instance->ShowTakingLonger(false);
 }

@@ -79,7 +79,8 @@ engine::Routine FindGhostData(GhostDataFinderSettings& settings) {
         makeJob<ListGhostData>(settings.raceId, spot, settings.locationId, 0, longestRun, candidatesPerSpot));
   }
   DatabaseBase::_instance.load()->executeAsync(JobArray(lists.begin(), lists.end()));
-  while (!lists.back()->isDone()) co_await engine::nextFrame;
+  do co_await engine::nextFrame;
+  while (!lists.back()->isDone());
 
   std::vector<FoundRuns> candidatesBySpot;
   for (const auto& list : lists) candidatesBySpot.push_back(std::move(list->results));

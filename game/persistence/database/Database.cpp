@@ -22,9 +22,11 @@ template <class Number> std::optional<Number> parseNumber(const std::optional<st
   return error == std::errc() && end == text->data() + text->size() ? std::optional(number) : std::nullopt;
 }
 
-// To be awaited by who holds the job.
-template <class T> auto finished(const std::shared_ptr<T>& job) {
-  return engine::until([waiting = job.get()] { return waiting->isDone(); });
+// To be awaited by who holds the job. Never in the same frame: whether it is done by then is a matter of chance, and
+// the same inputs are to give the same frames.
+engine::Routine finished(const Quennet::Database::Job* job) {
+  do co_await engine::nextFrame;
+  while (!job->isDone());
 }
 
 }  // namespace
@@ -48,19 +50,20 @@ JobArray Database::updateFrom(std::int32_t version) {
 }
 
 engine::Routine Database::load1() {
-  co_await engine::until([this] { return startupDone.load(); });
+  do co_await engine::nextFrame;
+  while (!startupDone);
 
   // Version 0 rebuilds the file from nothing, so a failed read must never lead there.
   std::int32_t version = 0;
   const auto table =
       makeJob<JobReadString>("SELECT name FROM sqlite_master WHERE type='table' AND name='KeyValDevice';");
   executeAsync(table);
-  co_await finished(table);
+  co_await finished(table.get());
   bool known = table->done == JobDoneBase::Done;
   if (known && table->value == "KeyValDevice") {
     const auto stored = makeJob<JobReadString>("SELECT value FROM KeyValDevice WHERE key='Version';");
     executeAsync(stored);
-    co_await finished(stored);
+    co_await finished(stored.get());
     known = stored->done == JobDoneBase::Done;
     version = std::max(0, parseNumber<std::int32_t>(stored->value).value_or(0));
   }
@@ -68,21 +71,21 @@ engine::Routine Database::load1() {
   if (known && version == 0) {
     const auto anyTable = makeJob<JobReadString>("SELECT name FROM sqlite_master;");
     executeAsync(anyTable);
-    co_await finished(anyTable);
+    co_await finished(anyTable.get());
     known = anyTable->done == JobDoneBase::Done && (!anyTable->value || keepCopy("its version is unknown"));
   }
 
   bool failed = !known;
   while (!failed && version < DatabaseVersion) {
     const JobArray step = updateFrom(version);
-    co_await finished(step.back());
+    co_await finished(step.back().get());
     failed = step.back()->done != JobDoneBase::Done;
     if (!failed) ++version;
   }
   if (failed) Log::WriteError("updating from version " + std::to_string(version) + " failed ");
 
   const JobPtr configs = loadClientConfigs(true);
-  co_await finished(configs);
+  co_await finished(configs.get());
 }
 
 // --- settings and accounts
@@ -91,8 +94,8 @@ engine::Routine Database::load2() {
   const auto settings = makeJob<ReadKeyValue>(KeyValue::tableKeyValDevice, 0);
   executeAsync(settings);
   const JobPtr accounts = loadAccounts(true);
-  co_await finished(settings);
-  co_await finished(accounts);
+  co_await finished(settings.get());
+  co_await finished(accounts.get());
   co_await engine::nextFrame;  // now listAccounts is filled
 
   // What could not be read may well be there: then nothing is written over it, and this run plays from memory.

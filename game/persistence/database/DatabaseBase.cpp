@@ -296,7 +296,8 @@ engine::Routine DatabaseBase::ClearDatabaseWithoutQuitting() {
   Log::WriteDebug("Clearing database because ongoing version differs");
   const JobPtr last = commit();
   executeAsync({begin(), makeJob<DestroyAllTables>(false), last});
-  co_await engine::until([job = last.get()] { return job->isDone(); });
+  do co_await engine::nextFrame;
+  while (!last->isDone());
 }
 
 }  // namespace Quennet::Database
