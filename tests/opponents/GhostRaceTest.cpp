@@ -1,7 +1,9 @@
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/ghosts/GhostDataReader.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/persistence/database/DatabaseBase.hpp"
 #include "game/persistence/tables/GhostData.hpp"
 #include "tests/opponents/AlteredRuns.hpp"
@@ -126,6 +128,20 @@ TEST_F(Ghosts, ThePlayersOwnRunIsStoredAndRacedAgainst) {
   }
   EXPECT_GT(compared[MOVEMENTSTATE::Jumping], 5);
   EXPECT_GT(compared[MOVEMENTSTATE::WallClimb], 0);
+}
+
+TEST_F(Ghosts, CountAsAheadWhenTheyCrossedTheLineFirst) {
+  ASSERT_TRUE(director.goHome());
+  const auto waits = [](GhostDataRecorder& r) { r.SyncPosition_Pos3(30'000'000, 0, 0, 0); };
+  const engine::Vector3 atTheLine(0, 0, 799.5f);
+  store(2, runOf([](GhostDataRecorder&) {}, 20, atTheLine));
+  store(1, runOf([](GhostDataRecorder&) {}, 25, atTheLine));
+  for (const std::int32_t spot : {0, -1, -2}) store(spot, runOf(waits, 70, atTheLine));
+  ASSERT_TRUE(startGhostRace());
+  RaceDirector::startAutopilot();
+  ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
+  EXPECT_EQ(RaceModule::Instance()->position, 3);
+  EXPECT_EQ(level().raceRanking->GetPlayerRanking(), 3) << "as the finish view shows it";
 }
 
 // GHOST_SEEDS=50 makes it a sweep.
@@ -253,7 +269,7 @@ TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
           {0, 0, 40}));
   store(-1, runOf(nothing, 2, {9e5f, -9e5f, 9e5f}));
   store(-2, runOf(nothing, 2, {0, NAN, NAN}));
-  store(-3, runOf(nothing, 2000, {}));
+  store(-3, runOf([](GhostDataRecorder& r) { r.SyncPosition_Pos3(0, 0, 0, 900); }, 2000, {}));
   ASSERT_TRUE(startGhostRace());
   RaceDirector::startAutopilot();
   ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));

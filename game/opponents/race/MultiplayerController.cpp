@@ -10,6 +10,7 @@
 #include "game/level/LevelController.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/presentation/cameras/SmartFollower.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/presentation/world/Background.hpp"
@@ -19,6 +20,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/util/collections/ListExtensions.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
 
 #include <algorithm>
@@ -63,28 +65,38 @@ void MultiplayerController::countBotsAhead(float playerZ) {
   }
 }
 
+// A recording does not tell a finish from a fall. It ends as its runner touches the line, a little before that.
+static bool hasFinished(const GhostPlaybackController& ghost) {
+  return ghost.position.z >= RaceRankingHandling::courseLength - 2;
+}
+
 void MultiplayerController::advanceGhosts(float playerZ) {
+  const auto nameOf = [this](const GhostPlaybackController& ghost) {
+    const auto number = std::ranges::find(characterSceneObjects, &ghost.object()) - characterSceneObjects.begin();
+    return IndexSafeHelper::NullAndIndexSafeGet(Main::instance->opponentNames, static_cast<std::int32_t>(number));
+  };
   const float cameraZ = playerZ - cameraBehindPlayer;
   hideGhostPositionNearZ = playerZ - 20;
   hideGhostPositionFarZ = LevelController::instance->levelBackground->transform().position().z - 10;
   hideBudgetPerFrame = 5;
   showBudgetPerFrame = 3;
 
-  // Whoever still runs counts as ahead, wherever that is.
   for (auto i = std::ssize(playbackControllers) - 1; i >= 0; --i) {
     const engine::Ref<GhostPlaybackController> ghost = playbackControllers[i];
     ghost->UpdateManual(MainBase::deltaTime, cameraZ);
     if (ghost->isPlaying) {
-      ++aheadPlayer;
+      aheadPlayer += ghost->position.z > playerZ;
       CheckShowGhost(ghost, false);
     } else {
       playbackControllers.erase(playbackControllers.begin() + i);
       playbackControllersDead.push_back(ghost);
+      if (hasFinished(*ghost)) LevelController::instance->raceRanking->GoalReached(nameOf(*ghost), false);
       OnMultiplayerOpponentFallen(false);
     }
   }
   for (const auto& ghost : playbackControllersDead) {
-    aheadPlayer += ghost->transform().position().z - playerZ > deltaNeededToDeadGhostToChangePosition;
+    aheadPlayer +=
+        hasFinished(*ghost) || ghost->transform().position().z - playerZ > deltaNeededToDeadGhostToChangePosition;
     ghost->UpdateDead();
     CheckShowGhost(ghost, true);
     ghost->UpdateCharacterRenderer(cameraZ);

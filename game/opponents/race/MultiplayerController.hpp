@@ -60,7 +60,7 @@ public:
   bool runEnded = false;
 
 private:
-  void spawnBots();
+  engine::Routine spawnBots();
   engine::Routine spawnGhosts();
   void rankGhosts();
   void countBotsAhead(float playerZ);

@@ -19,7 +19,6 @@ void RaceRankingHandling::AddCharacter(engine::Ref<MainCharacterController> char
 }
 
 float RaceRankingHandling::GetDistanceRemainingPercentage(engine::Ref<MainCharacterController> character) {
-  constexpr float courseLength = 800;
   return engine::clamp01(zOnCourse(character) / courseLength);
 }
 

@@ -10,7 +10,7 @@
 class MainCharacterController;
 
 // Tells the race display where the runners are, and lists them as they reach the goal. One in the race scene. Replayed
-// runs take no part.
+// runs are only listed.
 class RaceRankingHandling : public engine::Behaviour {
 public:
   struct GoalDetail {
@@ -23,6 +23,7 @@ public:
     std::int32_t GetBotIndex() const;
   };
 
+  static constexpr float courseLength = 800;  // the z of the finish line
   static inline engine::Ref<RaceRankingHandling> instance;
 
   // The player first, then the bots.

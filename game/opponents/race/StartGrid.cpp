@@ -44,7 +44,7 @@ static const GhostDataRecorder& playersRecording() {
 engine::Routine MultiplayerController::SpawnMultiplayerCharacters() {
   usingBots = Settings::instance->features()->spawnOnlyBotsInMultiplayer;
   if (usingBots)
-    spawnBots();
+    co_await spawnBots();
   else
     co_await spawnGhosts();
 }
@@ -65,23 +65,6 @@ static void giveSkill(AutopilotController& bot, std::int32_t baseSkill, std::int
   bot.basicRunner->aiSpeedModifier =
       engine::Random::range(bot.behavior.MinSpeedModifier, bot.behavior.MaxSpeedModifier);
   Log::WriteDebug("Bot " + bot.name() + " skill " + std::to_string(bot.skill) + " level " + engine::nameOf(*level));
-}
-
-void MultiplayerController::spawnBots() {
-  const ResLoad& resources = *ResLoad::instance;
-  const RaceModule& race = *RaceModule::Instance();
-  const std::int32_t difficulty = RaceUnlocker::UnlockedRaceCount() - 1;
-  const auto& skills = resources.BotGroups->GetGroup(resources.GetBotGroupID(difficulty, race.roundsPassed)).BotSkills;
-  const std::int32_t bonus = resources.difficultyConfig->GetClamped(difficulty).botSkillLevelIncrease;
-  const std::int32_t count = race.Race().PlayerCounts().at(race.roundsPassed) - 1;
-
-  for (const auto& bot : SpawnAutopilotBots(count, true, true, false, playersRecording().metaData.spot, true)) {
-    const auto driver = bot->getComponent<AutopilotController>();
-    if (!skills.empty()) giveSkill(*driver, skills[autopilotControllers.size() % skills.size()], bonus);
-    characterSceneObjects.push_back(bot);
-    autopilotControllers.push_back(driver);
-    ++opponentsAlive;
-  }
 }
 
 // The `number`th opponent of the lobby, on the grid's spot with this index.
@@ -113,6 +96,37 @@ static engine::Ref<MainCharacterController> placeBot(std::int32_t number, std::i
   return bot;
 }
 
+static engine::Ref<AutopilotController> spawnBot(
+    std::int32_t number, std::int32_t playersIndex, bool dontMoveOnSpawn, bool disableControls) {
+  const auto bot = placeBot(number, number >= playersIndex ? number + 1 : number);
+  const auto driver = bot->getComponent<AutopilotController>();
+  if (dontMoveOnSpawn) driver->StopAutopilot();
+  if (disableControls) bot->BasicRunner->ControlState = CONTROLSTATE::NoControl;
+  driver->skillLevel = Settings::instance->features()->spawnOnlyBestBots
+                           ? AutopilotSkillLevel::Max
+                           : static_cast<AutopilotSkillLevel>(engine::Random::range(0, 5));
+  return driver;
+}
+
+// One in a frame: putting a runner together takes milliseconds, and the lobby is moving meanwhile.
+engine::Routine MultiplayerController::spawnBots() {
+  const ResLoad& resources = *ResLoad::instance;
+  const RaceModule& race = *RaceModule::Instance();
+  const std::int32_t difficulty = RaceUnlocker::UnlockedRaceCount() - 1;
+  const auto& skills = resources.BotGroups->GetGroup(resources.GetBotGroupID(difficulty, race.roundsPassed)).BotSkills;
+  const std::int32_t bonus = resources.difficultyConfig->GetClamped(difficulty).botSkillLevelIncrease;
+  const std::int32_t count = race.Race().PlayerCounts().at(race.roundsPassed) - 1;
+
+  for (std::int32_t number = 0; number < count; ++number) {
+    const auto driver = spawnBot(number, playersRecording().metaData.spot, true, true);
+    if (!skills.empty()) giveSkill(*driver, skills[autopilotControllers.size() % skills.size()], bonus);
+    characterSceneObjects.push_back(driver->object());
+    autopilotControllers.push_back(driver);
+    ++opponentsAlive;
+    co_await engine::nextFrame;
+  }
+}
+
 static engine::Ref<engine::SceneObject> placeChaseObject(std::int32_t lane) {
   const auto source =
       ResLoad::LoadBundleAsset<engine::Transform>("Templates/MissionObject", ResLoad::TemplateExtension);
@@ -132,19 +146,11 @@ std::vector<engine::Ref<engine::SceneObject>> MultiplayerController::SpawnAutopi
   const std::int32_t minLane = LevelController::MinLane(), laneCount = LevelController::MaxLane() - minLane + 1;
   std::vector<engine::Ref<engine::SceneObject>> spawned;
   for (std::int32_t i = 0; i < amount; ++i) {
-    if (!isCharacter) {
+    if (isCharacter)
+      spawned.push_back(spawnBot(i, spotIndexOffset, dontMoveOnSpawn, disableControls)->object());
+    else
       spawned.push_back(
           placeChaseObject(minLane + (randomizeLane ? engine::Random::range(0, laneCount) : i % laneCount)));
-      continue;
-    }
-    const auto bot = placeBot(i, i >= spotIndexOffset ? i + 1 : i);
-    const auto driver = bot->getComponent<AutopilotController>();
-    if (dontMoveOnSpawn) driver->StopAutopilot();
-    if (disableControls) bot->BasicRunner->ControlState = CONTROLSTATE::NoControl;
-    driver->skillLevel = Settings::instance->features()->spawnOnlyBestBots
-                             ? AutopilotSkillLevel::Max
-                             : static_cast<AutopilotSkillLevel>(engine::Random::range(0, 5));
-    spawned.push_back(bot->object());
   }
   return spawned;
 }
