@@ -63,4 +63,28 @@ TEST(CourierRace, EveryMovementShowsItsClipWhateverThePlayerSwipes) {
   EXPECT_GE(seen.size(), 6u);
 }
 
+TEST(CourierRace, OnlyWhoHasQualifiedCheersBehindTheLine) {
+  RunWorld world;
+  for (const bool qualifies : {false, true}) {
+    ASSERT_TRUE(world.startRace({.round = 3}));
+    RaceDirector::startAutopilot();
+    const auto isOver = [&] {
+      world.runner().GeneralSpeedModifier = qualifies ? 1 : 0.6f;
+      return world.level().runEndedCalled;
+    };
+    ASSERT_TRUE(world.until(isOver, 120));
+    bool cheered = false, wasBeaten = false;
+    ASSERT_TRUE(world.until([&] {
+      if (!LevelController::instance) return true;
+      const auto shown = world.runner().MyAnimator->currentState();
+      cheered |= shown.isName("Finish") || shown.isName("Cheer");
+      wasBeaten |= shown.isName("Beaten");
+      return false;
+    }));
+    EXPECT_EQ(cheered, qualifies);
+    EXPECT_EQ(wasBeaten, !qualifies);
+    ASSERT_TRUE(world.director.reachResult());
+  }
+}
+
 }  // namespace

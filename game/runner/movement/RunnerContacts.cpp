@@ -14,6 +14,7 @@
 #include "game/level/objects/Zipline.hpp"
 #include "game/level/track/SiteTemplate.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/ghosts/Multiplayer.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
@@ -166,6 +167,7 @@ void BasicRunnerController::GameOver() {
   level().RunEnded(Analytics::GAME_RESULT::multiplayer_win);
   AudioSystem::instance->playBackgroundMusic(BackgroundMusic::Win_Loop);
   GetAnimator()->setBool(FinishId, true);
+  GetAnimator()->setInt(GoalType, RaceModule::Instance()->IsQualify() ? 0 : 1);  // cheers, or is beaten
   level().multiplayerController->CheckQualification();
   if (ghostDataRecorder) level().MainCharacterController_->SaveGhostData();
   if (MainController->gadgetSystem) MainController->gadgetSystem->DeactivateVFX();
