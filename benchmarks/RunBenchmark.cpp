@@ -1,11 +1,11 @@
 #include "benchmarks/OwnProcess.hpp"
 #include "tests/support/RunWorld.hpp"
+#include "tools/races/ThreadTime.hpp"
 
 #include <benchmark/benchmark.h>
 
 #include <malloc.h>
 #include <algorithm>
-#include <ctime>
 
 // A free run of 20 km on autopilot, undrawn. Limits: against the kilometres from the fifth on, where top speed has been
 // reached, the last ones cost at most 1.1 times as much a frame and hold at most 5 % more memory.
@@ -17,12 +17,6 @@ struct Stretch {
   double longestMicroseconds = 0;
   double megabytes = 0;  // at the most
 };
-
-double threadMicroseconds() {
-  timespec now{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return static_cast<double>(now.tv_sec) * 1e6 + static_cast<double>(now.tv_nsec) / 1e3;
-}
 
 // Long enough to pass through both sites.
 Stretch runFrom(RunWorld& world, float z) {

@@ -169,6 +169,7 @@ const ClipPose::BoundClip& ClipPose::bound(const Asset<AnimationClip>& clip) {
     if (binding.clip == clip && binding.values.size() == clip->tracks.size()) return binding;
   std::erase_if(clips_, [&clip](const BoundClip& binding) { return binding.clip == clip; });
   BoundClip binding{clip, {}};
+  binding.values.reserve(clip->tracks.size());
   for (const AnimationTrack& track : clip->tracks) {
     binding.values.push_back(find(track));
     if (binding.values.back() < 0)

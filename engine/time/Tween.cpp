@@ -1,6 +1,7 @@
 #include "engine/time/Tween.hpp"
 
 #include "engine/base/Log.hpp"
+#include "engine/base/RecycledMemory.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/time/FrameSteps.hpp"
 #include "engine/time/RoutineTable.hpp"
@@ -26,6 +27,16 @@ struct Tween {
   TweenOptions options;
   std::function<void(float)> onValue;
   float elapsed = 0;
+};
+
+// What swings to and fro starts a tween for every swing.
+template <class T> struct Recycling {
+  using value_type = T;
+  Recycling() = default;
+  template <class Other> Recycling(const Recycling<Other>&) {}
+  T* allocate(std::size_t count) { return static_cast<T*>(takeMemory(count * sizeof(T))); }
+  void deallocate(T* memory, std::size_t count) { giveMemory(memory, count * sizeof(T)); }
+  bool operator==(const Recycling&) const = default;
 };
 
 // Shared, so that a tween may be cancelled while its own functions run.
@@ -100,7 +111,7 @@ template <class In> float inOut(float t, In in) { return t < 0.5f ? in(2 * t) / 
 struct TweenTable {
   using List = RunningList<std::shared_ptr<Tween>>;
   static TweenHandle add(Tween tween) {
-    const List::Name name = tweens.add(std::make_shared<Tween>(std::move(tween)));
+    const List::Name name = tweens.add(std::allocate_shared<Tween>(Recycling<Tween>(), std::move(tween)));
     TweenHandle handle;
     handle.index_ = name.index;
     handle.generation_ = name.generation;

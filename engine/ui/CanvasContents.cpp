@@ -111,11 +111,8 @@ const std::vector<Canvas*>& CanvasContents::shown() {
   for (Canvas* const canvas : canvases) {
     if (ownerOf(canvas->transform()) != canvas) continue;
     if (&canvas->rootCanvas() == canvas) fit(*canvas);
-    shownCanvases.push_back(canvas);
+    shownCanvases.insert(std::ranges::upper_bound(shownCanvases, canvas, liesBehind), canvas);
   }
-  // Nearly always sorted from the last time: the order of `canvases` is kept, too.
-  if (!std::is_sorted(shownCanvases.begin(), shownCanvases.end(), liesBehind))
-    std::stable_sort(shownCanvases.begin(), shownCanvases.end(), liesBehind);
   return shownCanvases;
 }
 
@@ -193,6 +190,13 @@ struct CanvasContents::Surroundings {
   std::uint8_t maskDepth = 0;
   Canvas* canvas = nullptr;  // that draws what is found
 
+  // Enters all that stands above it.
+  void descendTo(const Transform& node) {
+    if (!node.parent()) return;
+    descendTo(*node.parent());
+    enter(node.parent()->object());
+  }
+
   void enter(const SceneObject& object) {
     for (Component* const component : object.components()) {
       if (component->isA<CanvasGroup>()) {
@@ -213,9 +217,7 @@ void CanvasContents::updateStructure(Canvas& canvas) {
   // A canvas with an order of its own lies in the groups and below the raycasters of those above it.
   Surroundings around;
   around.canvas = &canvas;
-  std::vector<Transform*> above;
-  for (Transform* at = canvas.transform().parent().get(); at; at = at->parent().get()) above.push_back(at);
-  for (auto at = above.rbegin(); at != above.rend(); ++at) around.enter((*at)->object());
+  around.descendTo(canvas.transform());
 
   entries.clear();
   hasLayout = false;

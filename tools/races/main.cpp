@@ -13,10 +13,10 @@
 #include "tests/engine/TestFolder.hpp"
 #include "tools/races/RaceDirector.hpp"
 #include "tools/races/RoundWatch.hpp"
+#include "tools/races/ThreadTime.hpp"
 
 #include <unistd.h>
 #include <atomic>
-#include <chrono>
 #include <fstream>
 #include <iomanip>
 #include <iostream>
@@ -164,9 +164,9 @@ private:
     const double end = engine::Time::unscaledTime() + mostSeconds;
     for (std::int32_t nextPicture = 0; !isOver() && engine::Time::unscaledTime() < end;) {
       if (options.driver == Random) RaceDirector::swipeAtRandom(chance);
-      const auto before = std::chrono::steady_clock::now();
+      const double before = threadMicroseconds();
       nextFrame();
-      watch.afterFrame(std::chrono::duration<float, std::micro>(std::chrono::steady_clock::now() - before).count());
+      watch.afterFrame(static_cast<float>(threadMicroseconds() - before));
       if (!options.pictures.empty() && watch.seconds >= nextPicture)
         writePicture(round, std::exchange(nextPicture, nextPicture + 2));
     }
