@@ -98,6 +98,10 @@ TEST_F(Program, MistakesInTheSettingsAreOneClearLine) {
       {R"({"features": {"networking": "yes"}})", "settings.json"},
       {R"({"features": {"networking": null}})", "networking"},
       {R"({"features": [true]})", "names with values"},
+      {R"({"network": {"hots": "a"}})", "hots"},
+      {R"({"network": {"port": 65535}})", "port"},
+      {R"({"network": {"certificates": "missing.pem"}})", "missing.pem"},
+      {R"({"network": {"certificates": "settings.json"}})", "PEM"},
       {R"({"saveDataSalt": 5})", "settings.json"},
       {R"({"features": )", "settings.json"},
   };

@@ -120,6 +120,7 @@ bool Connection::readPackets(const Bytes& buffer, std::int32_t longest) {
 
 void Connection::readFrame(const Bytes& buffer, std::int32_t offset, std::int32_t length, std::int16_t packetId) {
   using std::to_string;
+  constexpr std::string_view stack = "Connection::readFrame";  // always the same, and slow to look up in a flood
   const auto dump = [&](std::size_t most) {
     return " buffer hex " + frameHex(std::span(*buffer).subspan(offset, length), PacketID{packetId}, most) + " conId " +
            to_string(id);
@@ -127,10 +128,11 @@ void Connection::readFrame(const Bytes& buffer, std::int32_t offset, std::int32_
   std::optional<Packet> packet = buildPacket(buffer, length, PacketID{packetId}, offset);
   if (!packet)
     return Log::WriteError(
-        "unexpected packet received " + to_string(packetId) + " len " + to_string(length) + dump(50));
+        "unexpected packet received " + to_string(packetId) + " len " + to_string(length) + dump(50), stack);
   if (!packet->m_valid)
     return Log::WriteError("invalid packet received " + to_string(packetId) + " valid False needLen " +
-                           to_string(length) + " gotLen " + to_string(packet->m_len) + dump(100));
+                               to_string(length) + " gotLen " + to_string(packet->m_len) + dump(100),
+        stack);
 
   heard = true;
   if (packet->m_id == PacketID::Pong && packet->as<PacketPong>().ticks >= PacketPing::PacketPingValidTicksMin) {

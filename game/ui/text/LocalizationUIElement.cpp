@@ -17,7 +17,7 @@ void LocalizationUIElement::refresh(bool force) {
 }
 
 void LocalizationUIElement::refreshAll() {
-  for (const auto& element : engine::Scenes::findAll<LocalizationUIElement>()) element->refresh();
+  for (const auto& element : engine::Scenes::findAll<LocalizationUIElement>()) element->refresh(true);
 }
 
 std::string LocalizationUIElement::text() const {
