@@ -80,14 +80,15 @@ public:
     press("Anywhere");
   }
 
-  // Against slowed bots, up to the victory road. The result is the way that the first two seconds took the hero.
+  // Against slowed bots, up to the victory road. The result is the way that the first second took the hero: a little
+  // later the first obstacle comes, and the blocks are shuffled.
   float winRace() {
     float metres = 0;
     for (const std::int32_t round : {1, 2, 3}) {
       EXPECT_TRUE(sees(UiCanvas_Matchmaking));
       EXPECT_TRUE(seesGo());
       const float start = position().z;
-      seconds(2);
+      seconds(1);
       if (round == 1) metres = position().z - start;
       RaceDirector::startAutopilot();
       const auto handicap = [] {
