@@ -63,24 +63,27 @@ struct Window::System {
   Fingers fingers;
 
   // From parts of the window, y down, to pixels of the game's screen, y up.
-  void touch(Uint32 type, int finger, float x, float y) const {
-    const auto width = static_cast<float>(Screen::width()), height = static_cast<float>(Screen::height());
-    device::addTouch({phaseOf(type), {x * width, (1 - y) * height}, finger});
+  static Vector2 onScreen(float x, float y) {
+    return {x * static_cast<float>(Screen::width()), (1 - y) * static_cast<float>(Screen::height())};
   }
 
-  void mouse(Uint32 type, int x, int y) const {
+  Vector2 mouseOnScreen(int x, int y) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
-    touch(type,
-        0,
-        (static_cast<float>(x) + 0.5f) / static_cast<float>(width),
+    return onScreen((static_cast<float>(x) + 0.5f) / static_cast<float>(width),
         (static_cast<float>(y) + 0.5f) / static_cast<float>(height));
+  }
+
+  void mouse(Uint32 type, int x, int y) const { device::addTouch({phaseOf(type), mouseOnScreen(x, y), 0}); }
+
+  void wheel(const SDL_MouseWheelEvent& event) const {
+    device::addWheel({-event.preciseY, mouseOnScreen(event.mouseX, event.mouseY)});
   }
 
   void finger(const SDL_TouchFingerEvent& event) {
     const int number = fingers.number(event.fingerId);
     if (number < 0) return;
-    touch(event.type, number, event.x, event.y);
+    device::addTouch({phaseOf(event.type), onScreen(event.x, event.y), number});
     if (event.type == SDL_FINGERUP) fingers.release(number);
   }
 
@@ -139,6 +142,7 @@ void Window::takeEvents() {
       case SDL_MOUSEMOTION:
         if (event.motion.state & SDL_BUTTON_LMASK) system_->mouse(event.type, event.motion.x, event.motion.y);
         break;
+      case SDL_MOUSEWHEEL: system_->wheel(event.wheel); break;
       case SDL_FINGERDOWN:
       case SDL_FINGERUP:
       case SDL_FINGERMOTION: system_->finger(event.tfinger); break;

@@ -12,6 +12,7 @@ namespace engine::device {
 // Any number between two frames, in the order in which they happened; Stationary needs no event. The phases of one
 // finger that would fall into one frame are spread over the coming ones.
 void addTouch(const TouchEvent& touch);
+void addWheel(const WheelEvent& wheel);
 void addKey(Key key, bool down);
 void addText(std::string_view text);
 // The device lost its fingers: the window has no focus any more.

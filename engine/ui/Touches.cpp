@@ -13,6 +13,7 @@ struct DeviceState {
   std::vector<TouchEvent> arrived;  // in the order of the device
   std::uint32_t keysDown = 0, keysUp = 0, keysHeld = 0;
   std::uint32_t keysDownArrived = 0, keysUpArrived = 0, keysHeldArrived = 0;
+  WheelEvent wheel, wheelArrived;
   std::string text, textArrived;
 } state;
 
@@ -57,6 +58,7 @@ std::uint32_t bit(Key key) { return 1u << toInt(key); }
 }  // namespace
 
 const std::vector<TouchEvent>& touches() { return state.current; }
+const WheelEvent& mouseWheel() { return state.wheel; }
 bool backKeyWentDown() { return keyWentDown(Key::Escape); }
 bool keyWentDown(Key key) { return state.keysDown & bit(key); }
 bool keyWentUp(Key key) { return state.keysUp & bit(key); }
@@ -66,6 +68,7 @@ const std::string& typedText() { return state.text; }
 namespace device {
 
 void addTouch(const TouchEvent& touch) { state.arrived.push_back(touch); }
+void addWheel(const WheelEvent& wheel) { state.wheelArrived = {state.wheelArrived.notches + wheel.notches, wheel.position}; }
 void addKey(Key key, bool down) {
   (down ? state.keysDownArrived : state.keysUpArrived) |= bit(key);
   state.keysHeldArrived = down ? state.keysHeldArrived | bit(key) : state.keysHeldArrived & ~bit(key);
@@ -79,6 +82,7 @@ void cancelTouches() {
 
 void beginFrame() {
   takeTouches();
+  state.wheel = std::exchange(state.wheelArrived, {});
   state.keysDown = std::exchange(state.keysDownArrived, 0);
   state.keysUp = std::exchange(state.keysUpArrived, 0);
   state.keysHeld = state.keysHeldArrived;

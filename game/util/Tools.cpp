@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <cmath>
 #include <cstdio>
 #include <cstdlib>
 #include <limits>
@@ -128,16 +129,21 @@ std::string ReturnTimeInHoursMinutesSecondsFormat_SeparatedByColons(std::int32_t
 
 // --- texts
 
-std::optional<std::int32_t> parseInt(std::string_view text) {
+template <class Number> static std::optional<Number> wholeTextAs(std::string_view text) {
   const auto isBlank = [](char character) { return character == ' ' || (character >= '\t' && character <= '\r'); };
   while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
   while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
   if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
-  std::int32_t value = 0;
+  Number value = 0;
   const char* const end = text.data() + text.size();
   const auto [stopped, error] = std::from_chars(text.data(), end, value);
-  return error == std::errc() && stopped == end ? std::optional(value) : std::nullopt;
+  return error == std::errc() && stopped == end && std::isfinite(value) ? std::optional(value) : std::nullopt;
 }
+
+std::optional<std::int32_t> parseInt(std::string_view text) { return wholeTextAs<std::int32_t>(text); }
+template <class Number> std::optional<Number> parseFloat(std::string_view text) { return wholeTextAs<Number>(text); }
+template std::optional<float> parseFloat(std::string_view);
+template std::optional<double> parseFloat(std::string_view);
 
 std::string AddNumberSpacing(std::string_view number) {
   std::string text(number);

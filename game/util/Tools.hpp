@@ -93,6 +93,8 @@ template <class E> std::string numberAndName(E value) {
 }
 // A whole decimal number, blanks around it allowed.
 std::optional<std::int32_t> parseInt(std::string_view text);
+// The same with a fraction or an exponent, as a float or a double; none for what is not finite.
+template <class Number = float> std::optional<Number> parseFloat(std::string_view text);
 std::string AddNumberSpacing(std::string_view number);        // "1 234 567"
 std::string ReturnColorHexValue(const engine::Color& color);  // "#FF7F00"
 // In a rich-text colour tag.

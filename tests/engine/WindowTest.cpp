@@ -53,6 +53,16 @@ TEST(Window, TurnsItsEventsIntoInput) {
   world.frames();
   EXPECT_EQ(touches()[0].phase, TouchPhase::Ended);
 
+  SDL_Event wheel{};
+  wheel.wheel = {.type = SDL_MOUSEWHEEL, .preciseY = 1, .mouseX = 50, .mouseY = 100};
+  push(wheel);
+  push(wheel);
+  world.frames();
+  EXPECT_EQ(mouseWheel().notches, -2);
+  EXPECT_NEAR(mouseWheel().position.y, 300, 1);
+  world.frames();
+  EXPECT_EQ(mouseWheel().notches, 0);
+
   SDL_Event finger{};
   finger.tfinger = {SDL_FINGERDOWN, 0, 1, 777, 0.5f, 0.25f, 0, 0, 1, 0};
   push(finger);

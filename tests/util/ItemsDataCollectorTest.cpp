@@ -17,7 +17,7 @@ constexpr auto helmet = static_cast<GLOBALTYPE>(1), boots = static_cast<GLOBALTY
 
 TEST(ItemsDataCollector, EveryChangeAppliesAllItemsAgain) {
   ItemsDataCollectorBase items({{STATTYPE::Speed, {.value = 10}}});
-  items.Equip(itemOf(helmet, {{STATTYPE::Speed, {.value = 5}, ModifyStatSkill::Action::Increment}}));
+  items.Equip(itemOf(helmet, {{STATTYPE::Speed, {.value = 5}, StatAction::Increment}}));
   EXPECT_EQ(items.GetActiveStatValue(STATTYPE::Speed), 15);
   items.Equip(itemOf(boots));
   EXPECT_EQ(items.GetActiveStatValue(STATTYPE::Speed), 20);

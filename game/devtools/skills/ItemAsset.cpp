@@ -1,6 +1,7 @@
 #include "game/devtools/skills/ItemAsset.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "game/devtools/skills/BaseSkill.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/util/Tools.hpp"
 
@@ -22,6 +23,32 @@ float LevelableFloat::GetValueAtLevel(std::int32_t level) const {
   }
   Log::WriteError("Unhandled LevelingType " + Tools::numberAndName(levelingType));
   return base;
+}
+
+engine::ConfigAsset* SkillGroup::firstOf(SKILLTYPE type) const {
+  for (const engine::Asset<BaseSkill>& skill : Skills)
+    if (skill->skillType == type) return skill.get();
+  return nullptr;
+}
+
+ItemAssetBase::ItemStat ItemAssetBase::GetStatValues(STATTYPE type) const {
+  const auto found = std::ranges::find(stats, type, &ItemStat::statType);
+  return found != stats.end() ? *found : ItemStat{};
+}
+
+float ItemAssetBase::TryGetStatFlatValue(STATTYPE type, std::int32_t level) const {
+  return GetStatValues(type).value.GetValueAtLevel(level);
+}
+
+int ItemAssetBase::GetSkillGroupIndex(ITEMACTION actionType, int startIndex) const {
+  for (int index = std::max(startIndex, 0); index < std::ssize(SkillGroups); ++index)
+    if (SkillGroups[index].Action == actionType) return index;
+  return -1;
+}
+
+const SkillGroup* ItemAssetBase::GetSkillGroup(ITEMACTION actionType) const {
+  const int index = GetSkillGroupIndex(actionType, 0);
+  return index >= 0 ? &SkillGroups[index] : nullptr;
 }
 
 }  // namespace Quennet::Skills

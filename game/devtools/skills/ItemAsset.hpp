@@ -1,24 +1,20 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "game/devtools/skills/SkillTypes.hpp"
 #include "game/framework/core/GlobalTypes.hpp"
 #include "game/ui/text/Loc.hpp"
 
 #include <cstdint>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 namespace Quennet::Skills {
 
-// clang-format off
-ENUM(SKILLTYPE, std::uint8_t,
-     None, DoubleCoins, Magnet, FirstPerson, SuperHero, Pogostick, SuperPowers, AlwaysActive, DocumentationSkill, MAX)
+class BaseSkill;
 
-ENUM(STATTYPE, std::uint8_t,
-     None, Damage, Defence, Health, SkillActivationCount, Speed, SodaRequirement, Duration, Knockback, COUNT)
-// clang-format on
-
-ENUM(LEVELINGTYPE, std::int32_t, Percentage, Flat, Exponential)
+ENUM(LEVELINGTYPE, std::uint8_t, Percentage, Flat, Exponential)
 
 // A number that grows with the level of its item.
 struct LevelableFloat {
@@ -29,32 +25,63 @@ struct LevelableFloat {
   FIELDS(value, levelingValue, levelingType, maxLevel)
 
   float runtimeValueFlat = 0;  // added to the value in this run
+  float runtimeValueMult = 0;
 
   // An exponential one is doubled already at level 0.
   float GetValueAtLevel(std::int32_t level) const;
+  float GetValueAtNextLevel(std::int32_t level) const { return GetValueAtLevel(level + 1); }
+  bool AtMaxLevel(std::int32_t levelIndex) const { return levelIndex + 1 == maxLevel; }
 };
 
-class ModifyStatSkill {
-public:
-  ENUM_IN_CLASS(Action, std::int32_t, Increment, Set, Multiply, Divide)
+// Skills that start one after the other when something happens to their item.
+struct SkillGroup {
+  // With KeepEarlierSkillGroupActivation a second start restarts the first, instead of running beside it.
+  ENUM_IN_CLASS(SkillGroupFlags, std::uint8_t, None, KeepEarlierSkillGroupActivation = 2, NoCleanupOnGroupEnd = 4)
+
+  ITEMACTION Action{};
+  SkillGroupFlags skillGroupFlags{};
+  std::vector<engine::Asset<BaseSkill>> Skills;
+  // Notes for authors.
+  std::int32_t GlobalTypeFlags = -1;
+  SkillData requiredSkillData{};
+  std::uint8_t allowedTriggerGroups = 0;
+  std::string description;
+  FIELDS(Action, skillGroupFlags, Skills, GlobalTypeFlags, requiredSkillData, allowedTriggerGroups, description)
+
+  // The first of this type, or none. One of another class throws std::bad_cast.
+  template <class T> T* GetSkill(SKILLTYPE type) const {
+    engine::ConfigAsset* const skill = firstOf(type);
+    return skill ? &dynamic_cast<T&>(*skill) : nullptr;
+  }
+
+private:
+  engine::ConfigAsset* firstOf(SKILLTYPE type) const;
 };
 
-// What an item of the skill system does to its owner.
+// What an item of the skill system does to its owner, and the skills that a SkillExecuter runs for it.
 class ItemAssetBase : public engine::ConfigAsset {
 public:
   struct ItemStat {
     STATTYPE statType{};
     LevelableFloat value;
-    ModifyStatSkill::Action modifyStatAction{};
+    StatAction modifyStatAction{};
     FIELDS(statType, value, modifyStatAction)
   };
 
   std::vector<ItemStat> stats;
+  std::vector<SkillGroup> SkillGroups;
   GLOBALTYPE globalType{};
   Loc::ID itemName{};
   Loc::ID itemDescription{};
   std::vector<SKILLTYPE> alwaysEnabledSkills;
-  FIELDS(stats, globalType, itemName, itemDescription, alwaysEnabledSkills)
+  FIELDS(stats, SkillGroups, globalType, itemName, itemDescription, alwaysEnabledSkills)
+
+  // The first of this type; zeros when there is none.
+  ItemStat GetStatValues(STATTYPE type) const;
+  float TryGetStatFlatValue(STATTYPE type, std::int32_t level) const;
+  // The first from `startIndex` on, or -1.
+  int GetSkillGroupIndex(ITEMACTION actionType, int startIndex) const;
+  const SkillGroup* GetSkillGroup(ITEMACTION actionType) const;
 };
 
 class ItemAsset : public ItemAssetBase {
@@ -68,6 +95,4 @@ public:
 using Quennet::Skills::ItemAsset;
 using Quennet::Skills::ItemAssetBase;
 using Quennet::Skills::LevelableFloat;
-using Quennet::Skills::ModifyStatSkill;
-using Quennet::Skills::SKILLTYPE;
-using Quennet::Skills::STATTYPE;
+using Quennet::Skills::StatAction;

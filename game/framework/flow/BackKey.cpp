@@ -38,6 +38,9 @@ void leaveSettings(GUIPanelBase&) {
     EventHandlerBase::_instance->DefaultBehaviour(ID::Event_OpenPanel, "1");
 }
 
+// From a screen that only it opens.
+void backToDebugPanel(GUIPanelBase&) { GUIPanelsBase::_instance->ShowGuiPanelAsync(GUIPANEL::UICanvas_Debug); }
+
 struct Rule {
   GAMESTATE state;
   std::int32_t fewestOpen, mostOpen;
@@ -67,6 +70,8 @@ constexpr Rule rules[] = {
     {menu, 2, 2,   GUIPANEL::UiCanvas_OfferView,               close},
     {menu, 1, 1,   GUIPANEL::UiCanvas_Shop,                    pressCloseButton},
     {menu, 1, 1,   GUIPANEL::UiCanvas_Settings,                leaveSettings},
+    {menu, 1, 1,   GUIPANEL::UICanvas_Debug,                   send<ID::Button_Settings>},
+    {menu, 1, 1,   GUIPANEL::UiCanvas_MultiplayerLobby,        backToDebugPanel},
     {menu, 0, any, GUIPANEL::UiCanvas_Popup,                   send<ID::Button_ClosePopupClicked>},
     {menu, 0, any, GUIPANEL::UiCanvas_GameOver,                send<ID::Button_RestartRunCloseClicked>},
     {menu, 0, any, GUIPANEL::UiCanvas_RateMe,                  send<ID::Button_RateMeNo>},

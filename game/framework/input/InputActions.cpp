@@ -156,6 +156,11 @@ void InputActionsBase::doPinchZoom(const TouchInfo& a, const TouchInfo& b) {
   zoomCamera(handler.mousePinchSensitivity * change / diagonal);
 }
 
+void InputActionsBase::handleMouseScroll(float delta) {
+  constexpr float shareOfAPinch = 0.025f;
+  zoomCamera(delta * shareOfAPinch * InputHandler::instance->mousePinchSensitivity);
+}
+
 void InputActions::zoomCamera(float zoom) {
   if (gameState() == GAMESTATE::ModelPreview && ModelPreviewSceneController::Instance)
     ModelPreviewSceneController::Instance->Zoom(zoom);

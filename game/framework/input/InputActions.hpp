@@ -28,6 +28,8 @@ public:
   virtual void DetermineInMenuAction(TouchInfo& touch, engine::TouchPhase phase) = 0;
   virtual void DetermineInGameAction(TouchInfo& touch, engine::TouchPhase phase) = 0;
   virtual void doPinchZoom(const TouchInfo& a, const TouchInfo& b);
+  // In notches of the wheel, away from the user.
+  virtual void handleMouseScroll(float delta);
   virtual void zoomCamera(float /*zoom*/) {}
 };
 

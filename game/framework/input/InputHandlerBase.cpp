@@ -56,6 +56,15 @@ void InputHandlerBase::onFrame() {
   if (engine::touches().empty()) releaseLostTouches();
   for (const engine::TouchEvent& touch : engine::touches())
     HandleTouch(touch.phase, touch.position, touch.finger, GetTime());
+  checkMouseWheel();
+}
+
+void InputHandlerBase::checkMouseWheel() const {
+  const auto& [notches, position] = engine::mouseWheel();
+  const engine::Rect screen(0, 0, static_cast<float>(screenWidth), static_cast<float>(screenHeight));
+  if (notches == 0 || !screen.contains(position) || inputPositionInsideDebugWindow(position)) return;
+  if (!MainBase::ActiveCamera) return Log::WriteError("Main.ActiveCamera null");
+  InputActions::instance->handleMouseScroll(-notches);
 }
 
 void InputHandlerBase::releaseLostTouches() {

@@ -67,7 +67,11 @@ public:
   // Lifts the finger only when the press reached the listener with this id and argument.
   ClickResult TryClickInputListener(engine::Vector2 position, ID id, std::string_view argument);
 
-  float mousePinchSensitivity = 150;
+  // --- the mouse: its button arrives as finger 0
+
+  float mousePinchSensitivity = 150;  // of the wheel and of two fingers
+  // No tool draws a window of its own over the game.
+  virtual bool inputPositionInsideDebugWindow(engine::Vector2 /*position*/) const { return false; }
 
   void onCreate() override { instance = this; }
   void onStart() override;
@@ -96,6 +100,7 @@ private:
       const engine::Ref<engine::SceneObject>& target);
   engine::Ref<engine::Transform> fireRayImpl(engine::Vector2 position);
   void releaseLostTouches();
+  void checkMouseWheel() const;
   void reportStuckLock();
   void readScreenSize();
   TouchInfo* newClick(engine::Vector2 position);

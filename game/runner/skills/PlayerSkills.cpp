@@ -6,11 +6,12 @@
 #include "engine/time/Time.hpp"
 #include "engine/ui/Keyboard.hpp"
 #include "engine/ui/Touches.hpp"
+#include "game/framework/config/DebugAsset.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/flow/RuntimeStatisticsBase.hpp"
-#include "game/framework/resources/ResLoadBase.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/level/effects/EffectPlayer.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
@@ -33,7 +34,19 @@ namespace {
 
 constexpr LaneObjectType speedBoost = LaneObjectType::Collectable_SpeedBoost;
 
-const GeneralConfigsAsset::BoosterInfo& booster() { return ResLoadBase::_instance->GeneralConfigs->boosterInfo; }
+// The debug panel may put its own values in place of the player's; bots keep the shipped ones.
+GeneralConfigsAsset::BoosterInfo booster() {
+  GeneralConfigsAsset::BoosterInfo values = ResLoadBase::_instance->GeneralConfigs->boosterInfo;
+  const DebugAsset* const debug = ResLoad::instance ? ResLoad::instance->debugAsset.get() : nullptr;
+  if (debug && debug->isDebug) {
+    values.staminaMax = debug->maxStamina;
+    values.staminaStart = debug->startStamina;
+    values.staminaDrainRate = debug->drainRate;
+    values.speedBoostMultiplier = debug->boostMultiplier;
+  }
+  return values;
+}
+
 BasicRunnerController& playersRunner() { return *LevelController::instance->MainCharacterController_->BasicRunner; }
 bool isRunOn() { return LevelController::instance->RunStarted && !LevelController::instance->RunEnding; }
 void playBoostSound(AudioEffectClips clip) { LevelController::instance->PlayCharacterSound(clip, true); }
@@ -245,6 +258,8 @@ void PlayerSkills::onDestroy() {
 }
 
 // --- stamina
+
+float PlayerSkills::DrainRate() { return booster().staminaDrainRate; }
 
 void PlayerSkills::SetStamina(float amount) {
   playerStamina = engine::clamp(amount, 0, maxStamina);

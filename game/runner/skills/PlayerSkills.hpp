@@ -25,6 +25,8 @@ public:
 
   float PlayerStamina() const { return playerStamina; }
   bool IsOutOfStamine() const { return playerStamina <= 0; }
+  // What running takes in a second.
+  static float DrainRate();
   // For this frame, at so much a second. With nothing left the runner stops to catch its breath.
   void ConsumeStamina(float amount);
   // Adds stamina, and the skill if there is none yet.

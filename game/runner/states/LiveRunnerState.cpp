@@ -11,6 +11,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
+#include "game/runner/skills/PlayerSkills.hpp"
 
 using RunnerSupport::configs;
 using RunnerSupport::level;
@@ -46,7 +47,7 @@ void LiveRunnerState::moveBy(const engine::Vector3& step) const {
 void LiveRunnerState::setCamera(FollowerSettingType preset) const { SmartFollower::SetSetting(preset, isPlayer()); }
 
 void LiveRunnerState::useStamina() const {
-  level().ConsumeStamina(configs().boosterInfo.staminaDrainRate * runner.StepShare(), isPlayer());
+  level().ConsumeStamina(PlayerSkills::DrainRate() * runner.StepShare(), isPlayer());
 }
 
 void LiveRunnerState::addTimeTo(float RuntimeStatistics::*seconds) const {

@@ -6,7 +6,7 @@
 #include <algorithm>
 
 using engine::Asset;
-using Action = ModifyStatSkill::Action;
+using Action = StatAction;
 
 static auto hasType(GLOBALTYPE globalType) {
   return [globalType](const Asset<ItemAsset>& item) { return item->globalType == globalType; };

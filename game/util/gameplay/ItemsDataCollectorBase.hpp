@@ -31,7 +31,7 @@ public:
 
   // Applies the stats of all items once more, on top of what they have done before.
   void RecalculateStats();
-  void ModifyStatValue(STATTYPE statType, ModifyStatSkill::Action action, float value);
+  void ModifyStatValue(STATTYPE statType, StatAction action, float value);
   // 0 for a stat that is not linked.
   float GetActiveStatValue(STATTYPE statType) const;
 

@@ -1,4 +1,4 @@
-#include "game/devtools/preview/RenderSettingsAsset.hpp"
+#include "game/devtools/layout/RenderSettingsAsset.hpp"
 
 #include "engine/base/Registration.hpp"
 

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/base/Enum.hpp"
+
+namespace Quennet::Base {
+
+// clang-format off
+// What an automated run may wait for or change.
+ENUM(AutomationCheckType, std::int32_t,
+     None, DatabaseOpen, InitSceneAndResload, ConnectedToServer, LoadingScreenDone, Currency1Amount = 10,
+     Unused11_Currency2Amount, PlayerDead, SetTimescale, SetRandomFramerate, SetSlowJobQueue, ModifyCurrentRace,
+     PlayerStartedRunning, Unused18_ModifyCurrentEnergy, SkipMission, SetAgeGateValue, EnableAutopilot,
+     PlayerReachedFinishLine, MAX)
+
+// How it compares or changes the value.
+ENUM(StringComparisonType, std::int32_t,
+     None, Equals, Less, LessEqual, Greater, GreaterEqual, StartsWith, EndsWith, Contains, Set, Add, Multiply, Divide)
+// clang-format on
+
+// Where the game would tell an automated run how far it has come; automation is switched off.
+struct Automation {
+  static void PhaseDone(AutomationCheckType /*customCheckType*/) {}
+};
+
+}  // namespace Quennet::Base
