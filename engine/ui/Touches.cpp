@@ -68,7 +68,9 @@ const std::string& typedText() { return state.text; }
 namespace device {
 
 void addTouch(const TouchEvent& touch) { state.arrived.push_back(touch); }
-void addWheel(const WheelEvent& wheel) { state.wheelArrived = {state.wheelArrived.notches + wheel.notches, wheel.position}; }
+void addWheel(const WheelEvent& wheel) {
+  state.wheelArrived = {state.wheelArrived.notches + wheel.notches, wheel.position};
+}
 void addKey(Key key, bool down) {
   (down ? state.keysDownArrived : state.keysUpArrived) |= bit(key);
   state.keysHeldArrived = down ? state.keysHeldArrived | bit(key) : state.keysHeldArrived & ~bit(key);

@@ -35,7 +35,9 @@ struct Workshop final : CommandTarget {
   std::vector<Command> commands() override {
     return {{"Count", {"n"}, [this](std::int32_t) { ++calls; }},
         {"Count", {}, [this] { ++calls; }},
-        {"Mix", {"f", "d", "on", "state", "text"}, [this](float, double, bool, GAMESTATE, const std::string&) { ++calls; }},
+        {"Mix",
+            {"f", "d", "on", "state", "text"},
+            [this](float, double, bool, GAMESTATE, const std::string&) { ++calls; }},
         {"Refuse", {}, []() -> Command::Refusal { return "Not today"; }}};
   }
 };
@@ -309,7 +311,8 @@ TEST(ModelPreview, RunsItsPerformanceTests) {
   game.press("Group rows");
   EXPECT_NEAR(copies->transform().child(5)->localPosition().z, 0.01f, 1e-4f);
   game.press("Merge meshes");
-  EXPECT_TRUE(game.until([&] { return !copies->transform().child(0)->getComponent<engine::MeshRenderer>()->enabled(); }));
+  EXPECT_TRUE(
+      game.until([&] { return !copies->transform().child(0)->getComponent<engine::MeshRenderer>()->enabled(); }));
 
   game.press("Time textures");
   EXPECT_EQ(MainBase::ActiveCamera->cullingMask, 0);

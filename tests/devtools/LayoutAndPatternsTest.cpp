@@ -34,12 +34,14 @@ TEST(LevelLayout, DressesTheBorderOfAnArea) {
   const auto layout = createAsset<LevelLayoutAssetBase>();
   layout->AreaMasses = {{elbow}};
   layout->BasicAreaMassTemplate = SceneObject::create("water");
-  layout->levelLayoutCreatorTemplate = SceneObject::create("Creator")->addComponent<LevelObjectsCreatorBase>()->object();
+  layout->levelLayoutCreatorTemplate =
+      SceneObject::create("Creator")->addComponent<LevelObjectsCreatorBase>()->object();
   const auto configs = createAsset<LevelLayoutConfigsAsset>();
   std::vector<GLOBALTYPE> types;
   ASSERT_EQ(LevelLayoutAssetBase::findEnumValuesThatStartWith("SpawningAreaMass", types), 4);
   auto& pieces = configs->ThemesAreaMassDecorativeObjects.emplace_back().decorativeObjects;
-  for (const GLOBALTYPE type : types) pieces.push_back({type, {{SceneObject::create(engine::nameOf(type).substr(16))}}});
+  for (const GLOBALTYPE type : types)
+    pieces.push_back({type, {{SceneObject::create(engine::nameOf(type).substr(16))}}});
 
   LevelObjectsCreatorBase::InstantiateLevelObjectsCreator(*layout);
   LevelObjectsCreatorBase::InstantiateWaterArea(*configs, *layout);

@@ -116,7 +116,8 @@ protected:
 
   std::vector<std::string> errors;
   TestWorld world;
-  engine::Ref<SkillExecuter> executer = (world.frames(), engine::SceneObject::create("Skills")->addComponent<SkillExecuter>());
+  engine::Ref<SkillExecuter> executer =
+      (world.frames(), engine::SceneObject::create("Skills")->addComponent<SkillExecuter>());
   std::shared_ptr<SkillActivationInstancePosition> place = std::make_shared<SkillActivationInstancePosition>();
 };
 
@@ -160,7 +161,10 @@ TEST_F(SkillGraph, StartsOtherGroups) {
           [](Starter& s) { s.blockBetweenEach = false, s.executionMode = Mode::BlockExecution; },
           "aa|aAbBaAbB|zZ"},
       {"once a skill has started", [](Starter& s) { s.blockOnlyUntilIdStarted = 1; }, "aazZ|aAbBaAbB"},
-      {"with a delay", [](Starter& s) { s.blockBetweenEach = false, s.delayBetweenActivations = 0.25f, s.executionMode = Mode::BlockExecution; },
+      {"with a delay",
+          [](Starter& s) {
+            s.blockBetweenEach = false, s.delayBetweenActivations = 0.25f, s.executionMode = Mode::BlockExecution;
+          },
           "a|aAbB||a|aAbB|zZ"},
   };
   for (const auto& test : cases) {
@@ -174,10 +178,9 @@ TEST_F(SkillGraph, StartsOtherGroups) {
 }
 
 TEST_F(SkillGraph, ACountFromAStatMayGrowAndFallBelowWhatWasStarted) {
-  const auto item = itemWith({{skill<ActivateSkillGroupSkill>([](auto& s) {
-                                s.skillGroupId = 2, s.getCountFromStat = STATTYPE::Speed;
-                              })},
-      probes("a2")});
+  const auto item = itemWith(
+      {{skill<ActivateSkillGroupSkill>([](auto& s) { s.skillGroupId = 2, s.getCountFromStat = STATTYPE::Speed; })},
+          probes("a2")});
   item->stats = {{STATTYPE::Speed, {2.5f}}};
   EXPECT_EQ(run(item), "a|aA|a|aA");
   start(item);
@@ -197,12 +200,12 @@ TEST_F(SkillGraph, ASecondStartRunsBesideTheFirstOrRestartsIt) {
 TEST_F(SkillGraph, SkipsEndsTerminatesAndWaits) {
   const BaseSkill::ConditionalCheck always{BaseSkill::ConditionalCheck::CompareFunction::Always};
   const Skills skipTwo{skill<SkipNextSkillsSkill>([&](auto& s) { s.conditionalCheck = always, s.countToSkip = 2; })};
-  const Skills endLast{skill<EndSkillExecutionSkill>([&](auto& s) {
-    s.conditionalCheck = always, s.indexIsRelative = true, s.targetSkillIndex = -1;
-  })};
+  const Skills endLast{skill<EndSkillExecutionSkill>(
+      [&](auto& s) { s.conditionalCheck = always, s.indexIsRelative = true, s.targetSkillIndex = -1; })};
   const Skills terminate{skill<TerminateSkillGroupSkill>([&](auto& s) { s.conditionalCheck = always; })};
   const Skills wait{skill<WaitSkill>([](auto& s) { s.Duration = 0.25f, s.executionMode = Mode::BlockExecution; })};
-  const Skills twice{skill<ActivateItem>([](auto& s) { s.itemAsset = itemWith({probes("a2")}), s.countActivations = 2; })};
+  const Skills twice{
+      skill<ActivateItem>([](auto& s) { s.itemAsset = itemWith({probes("a2")}), s.countActivations = 2; })};
 
   EXPECT_EQ(run(itemWith({skipTwo + probes("a1 b1 c1") + skipTwo + probes("d1")})), "cC");
   EXPECT_EQ(run(itemWith({probes("a9") + endLast + probes("b2")})), "ab|bBA");
@@ -269,7 +272,8 @@ TEST_F(SkillGraph, AStartedGroupTakesOverWhereTheCallersInstanceHasFlown) {
       create("Shot"),
       skill<MoveInstanceSkill>([](auto& s) { s.maxDistance = 2.5f, s.executionMode = Mode::BlockExecution; }),
       skill<ActivateSkillGroupSkill>([](auto& s) { s.skillGroupId = 2; })};
-  const Skills called{skill<CopyActivationPositionSkill>([](auto& s) { s.findSourceFromCaller = s.provideCopy = true; }),
+  const Skills called{
+      skill<CopyActivationPositionSkill>([](auto& s) { s.findSourceFromCaller = s.provideCopy = true; }),
       create("Splash"),
       skill<WaitSkill>()};
   start(itemWith({caller, called}));

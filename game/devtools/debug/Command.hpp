@@ -50,9 +50,8 @@ private:
   template <class Result, class... Types>
   void bind(const std::vector<std::string>& names, std::function<Result(Types...)> function) {
     (parameters.push_back(parameterOf<std::remove_cvref_t<Types>>(names.at(parameters.size()))), ...);
-    run = [function](std::span<const Value> values) {
-      return call(function, values, std::index_sequence_for<Types...>());
-    };
+    run = [function](
+              std::span<const Value> values) { return call(function, values, std::index_sequence_for<Types...>()); };
   }
 
   template <class Result, class... Types, std::size_t... I>

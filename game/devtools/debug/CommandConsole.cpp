@@ -98,7 +98,8 @@ bool CommandConsole::Invoke(std::string_view line, std::string& message) const {
     return false;
   }
   if (arguments.size() != command->parameters.size() || (!arguments.empty() && arguments[0].empty())) {
-    message = "Argument count is invalid for: " + command->name + "(" + commaList(command->parameters, nameAndType) + ")";
+    message =
+        "Argument count is invalid for: " + command->name + "(" + commaList(command->parameters, nameAndType) + ")";
     return false;
   }
 

@@ -36,7 +36,8 @@ struct TileTypes {
 };
 
 // Appends a tile for each quarter of each cell. An inner corner lies on the corner of its cell, once.
-void SetCorrectTyleTypeToPoint(Points quarters, Points cells, std::vector<TileInfo>& tiles, const TileTypes& types = {});
+void SetCorrectTyleTypeToPoint(
+    Points quarters, Points cells, std::vector<TileInfo>& tiles, const TileTypes& types = {});
 void CalculateAndGetInnerCornerRotationAngle(std::span<TileInfo> tiles, Points cells, GLOBALTYPE innerCorner);
 
 // --- its outline

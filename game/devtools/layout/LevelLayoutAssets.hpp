@@ -55,7 +55,8 @@ public:
   engine::Asset<RenderSettingsAsset> renderSettings;
   bool ShowPoints = true;
   std::vector<SpawnPoint> points;
-  std::vector<engine::Vector3> LevellayoutCorners{{-5.5f, 0, 7.5f}, {5.5f, 0, 7.5f}, {5.5f, 0, -7.5f}, {-5.5f, 0, -7.5f}};
+  std::vector<engine::Vector3> LevellayoutCorners{
+      {-5.5f, 0, 7.5f}, {5.5f, 0, 7.5f}, {5.5f, 0, -7.5f}, {-5.5f, 0, -7.5f}};
   std::vector<WaterArea> AreaMasses;
   std::vector<engine::Vector3> StartPositions{engine::Vector3::zero};
   std::vector<engine::Vector3> Vector3PointsFromCenterQuarter{

@@ -49,7 +49,8 @@ public:
 
   // --- decorations; a path is that of a folder of templates, with its "/"
 
-  static Created InstantiateDecosAroundEdges(std::string_view path, const LevelLayoutAssetBase& layout, TransformRef parent);
+  static Created InstantiateDecosAroundEdges(
+      std::string_view path, const LevelLayoutAssetBase& layout, TransformRef parent);
   // Fills DecorativeObjects with the templates whose names hold that of the type.
   static void LoadTemplatesToDictionary(std::string_view path, std::span<const GLOBALTYPE> types);
   static TemplateRef GetDecoTemplate(ThemeType theme, GLOBALTYPE type, const LevelLayoutConfigsAsset& configs);
@@ -59,7 +60,8 @@ public:
   static engine::Ref<NavigationMeshSurface> BakeNavigationMeshFromPoints(
       AreaMass::Points corners, int layer = 0, const engine::Asset<engine::Material>& groundMaterial = {});
   // Where the topmost thing, a collider or the surface, is of an allowed layer; after 50 misses a place 30 m up.
-  static engine::Vector3 GetRandomPositionFromNavmeshSurface(const NavigationMeshSurface& surface, std::int32_t layerMask);
+  static engine::Vector3 GetRandomPositionFromNavmeshSurface(
+      const NavigationMeshSurface& surface, std::int32_t layerMask);
   static engine::Vector2 ConvertPixelsToUvCoordinates(float x, float y, float width, float height) {
     return {x / width, y / height};
   }

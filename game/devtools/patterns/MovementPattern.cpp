@@ -60,7 +60,8 @@ Vector2 MovementPattern::pointInPlane(float distance) const {
   const float x = Offset + Frequency * distance;
   switch (Type) {
     case PatternType::StraightLine: return {0, distance};
-    case PatternType::PerlinNoise: return {Magnitude * (perlinNoise(x, static_cast<float>(Seed) * 10) - 0.5f), distance};
+    case PatternType::PerlinNoise:
+      return {Magnitude * (perlinNoise(x, static_cast<float>(Seed) * 10) - 0.5f), distance};
     case PatternType::SineWave: return {Magnitude * std::sin(2 * engine::pi * x), distance};
     case PatternType::AnimationCurve: return {Magnitude * AnimationCurve.evaluate(x), distance};
     case PatternType::BezierCurve:

@@ -18,7 +18,8 @@ void MovementPatternController::onStart() {
 }
 
 void MovementPatternController::onFrame() {
-  if (automatic) transform().setPosition(GetNextPosition(static_cast<float>(engine::Time::time()), MainBase::deltaTime));
+  if (automatic)
+    transform().setPosition(GetNextPosition(static_cast<float>(engine::Time::time()), MainBase::deltaTime));
 }
 
 Vector3 MovementPatternController::pointAt(float progress) const {
@@ -43,8 +44,8 @@ Vector3 MovementPatternController::GetNextPosition(float time, float deltaTime) 
 
 void MovementPatternController::Jump(float time) {
   const float airTime = settings.JumpInterval * settings.MovementSpeed / (settings.JumpSpeed - settings.MovementSpeed);
-  const float length =
-      settings.MovementStyle == MovementStyle::ConstantSpeedJumping ? settings.JumpSpeed * airTime : settings.JumpDistance;
+  const float length = settings.MovementStyle == MovementStyle::ConstantSpeedJumping ? settings.JumpSpeed * airTime
+                                                                                     : settings.JumpDistance;
   if (!settings.MovementPattern || !std::isfinite(length)) return;
   JumpTime = time;
   JumpPathPosition = CurrentPathPosition;
@@ -58,7 +59,8 @@ Vector3 MovementPatternController::CalculateJumpPosition(float time, float delta
   const float share = length > 0 ? flown / length : 1;
   if (share >= 1 && JumpTime > LandingTime) LandingTime = time;
   if (JumpObject)
-    JumpObject->setLocalPosition(UpDirection * (jumpCurve.evaluate(share * jumpCurve.duration()) * settings.JumpHeight));
+    JumpObject->setLocalPosition(
+        UpDirection * (jumpCurve.evaluate(share * jumpCurve.duration()) * settings.JumpHeight));
   return engine::lerp(JumpPathPosition, LandingPathPosition, share);
 }
 

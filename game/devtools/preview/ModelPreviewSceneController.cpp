@@ -284,7 +284,8 @@ void ModelPreviewSceneController::turnModel() {
 void ModelPreviewSceneController::bendWorld() const {
   // From 1 to -1 and back.
   const auto swing = [this](float speed) {
-    const double phase = std::fmod(engine::Time::time() * static_cast<double>(speed * curvatureSpeedSlider->value()), 2);
+    const double phase =
+        std::fmod(engine::Time::time() * static_cast<double>(speed * curvatureSpeedSlider->value()), 2);
     return static_cast<float>(std::abs(1 - phase) * 2 - 1);
   };
   const auto startAt = [this](float share) { return CurveStartMin + (CurveStartMax - CurveStartMin) * share; };

@@ -28,8 +28,8 @@ public:
     std::string Name;
     std::string ModifiedDate;  // sorts as a text
     std::string ExtraText;
-    engine::Vector3 Position;               // when only its list is shown
-    float BoundsLeft = 0, BoundsRight = 0;  // from its origin; the left one negative
+    engine::Vector3 Position;                    // when only its list is shown
+    float BoundsLeft = 0, BoundsRight = 0;       // from its origin; the left one negative
     std::int32_t CountTris = 0, CountVerts = 0;  // 0: they are counted
     FIELDS(Path, Name, ModifiedDate, ExtraText, Position, BoundsLeft, BoundsRight, CountTris, CountVerts)
   };

@@ -27,11 +27,11 @@ class ActivateSkillGroupSkill : public BaseSkill {
 public:
   std::uint8_t skillGroupId = 0;  // from 1 on
   std::uint32_t count = 1;
-  STATTYPE getCountFromStat{};             // takes the place of `count`
-  bool blockBetweenEach = true;            // each waits for the end of the one before it,
+  STATTYPE getCountFromStat{};               // takes the place of `count`
+  bool blockBetweenEach = true;              // each waits for the end of the one before it,
   std::uint8_t blockOnlyUntilIdStarted = 0;  // or only until that has started so many skills
-  float delayBetweenActivations = 0;       // seconds
-  bool nullActivationIfPossible = true;    // no record where nothing is waited for
+  float delayBetweenActivations = 0;         // seconds
+  bool nullActivationIfPossible = true;      // no record where nothing is waited for
   FIELDS(skillGroupId,
       count,
       getCountFromStat,
