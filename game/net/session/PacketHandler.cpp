@@ -70,7 +70,12 @@ bool menuStands() {
 
 void showUpdateNotice() {
   const bool forced = ResLoad::instance->GeneralConfigs->CheckFlag(GeneralConfigsAsset::BOOLEANFLAGS::ForcedUpdate);
-  GUIPanels::instance->ShowGUIPopupAsync(PopupType::UpdateAvailable, {}, {}, {}, {}, forced);
+  GUIPanels::instance->ShowGUIPopupAsync(PopupType::UpdateAvailable,
+      Loc::getString(Loc::ID::txt_update_is_available),
+      Loc::getString(Loc::ID::txt_a_new_version_of_the_game_is_available),
+      {},
+      {},
+      forced);
 }
 
 }  // namespace
