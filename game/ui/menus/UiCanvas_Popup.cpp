@@ -14,6 +14,7 @@
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/services/ads/AdToWatch.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
+#include "game/ui/events/InputListener.hpp"
 #include "game/ui/menus/UiCanvas_Home.hpp"
 #include "game/ui/race/UiCanvas_ContinueRun.hpp"
 #include "game/ui/race/VideoButton.hpp"
