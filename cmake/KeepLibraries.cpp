@@ -1,3 +1,8 @@
 // Linked into address-sanitized programs only. Once a graphics driver is unloaded, what its globals still hold looks
 // like a leak, from nowhere that could be named; so libraries stay loaded.
 extern "C" int dlclose(void*) { return 0; }
+
+// The software driver keeps a buffer of its own beyond the end of its context. What we make in it goes with the
+// context.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

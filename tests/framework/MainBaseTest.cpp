@@ -12,7 +12,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-COMPONENT(TestMain, MainBase);
 COMPONENT(TestData, DataHandlerBase);
 COMPONENT(TestSettings, Settings);
 

@@ -269,9 +269,9 @@ int TestServer::takePorts() {
     balancerUdp = bound(SOCK_DGRAM, address, candidate + 1);
     if (balancerUdp < 0) continue;
     balancerTcp = bound(SOCK_STREAM, address, candidate + 1);
-    const int game = bound(SOCK_STREAM, address, candidate);
-    close(game);
+    game = bound(SOCK_STREAM, address, candidate);
     if (balancerTcp >= 0 && game >= 0) return candidate;
+    close(game);
     close(balancerUdp);
     close(balancerTcp);
   }
@@ -284,7 +284,6 @@ void TestServer::acceptAll() {
   pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);
 
   std::list<Connection> connections;
-  int game = -1;
   for (char request[64]; !ending;) {
     if ((*this)->listens != (game >= 0)) {
       game = game < 0 ? bound(SOCK_STREAM, address, port) : (close(game), -1);

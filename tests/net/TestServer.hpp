@@ -112,6 +112,7 @@ private:
   std::string answerQuery(const std::string& request, bool overUdp);
 
   int balancerUdp = -1, balancerTcp = -1;
+  int game = -1;  // listens before the constructor returns; the acceptor has it from then on
   std::recursive_mutex mutex;
   State state;
   std::vector<Act> told;

@@ -78,6 +78,9 @@ TEST(PlayedRace, IsWonByTouchesAlone) {
 
 // A new block does, and whatever happens to a runner for the first time.
 TEST(PlayedRace, ASteadyFrameWithEightRunnersAndTheDisplayAllocatesNothing) {
+#ifdef __SANITIZE_ADDRESS__
+  GTEST_SKIP() << "the engine recycles no memory under the sanitizers";
+#endif
   RunWorld world;
   ASSERT_TRUE(world.startRace());
   RaceDirector::startAutopilot();

@@ -1,0 +1,5 @@
+#include "tests/framework/TestMain.hpp"
+
+#include "engine/base/Registration.hpp"
+
+COMPONENT(TestMain, MainBase);
