@@ -100,6 +100,29 @@ TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
   EXPECT_EQ(MenuWorld::filter(), ID::Button_GoToRace);
 }
 
+TEST(Home, BeginsTheGadgetLessonOnlyWhenItCanBeFollowed) {
+  MenuWorld world;
+  GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
+  const std::string gloves = "EQ_20002";
+  TutorialPlayerProgressModule::Instance()->SetState(TutorialType::UpgradeGadget, TutorialState::Active);
+  gadgets.AddLevel(gloves, 3);
+  gadgets.AddPoints(gloves, 1);
+  world.reopenHome();
+  EXPECT_EQ(MenuWorld::filter(), ID::None) << "a shard is missing";
+
+  const auto tapTabs = [&](std::initializer_list<GUIPANEL> tabs) {
+    for (const GUIPANEL tab : tabs)
+      EventHandlerBase::_instance->DefaultBehaviour(ID::Event_OpenPanel, std::to_string(engine::toInt(tab)));
+    world.seconds(1);
+  };
+  gadgets.AddPoints(gloves, 1);
+  tapTabs({GUIPANEL::UiCanvas_Home, GUIPANEL::UiCanvas_Events});
+  ASSERT_TRUE(opens(GUIPANEL::UiCanvas_Events));
+  EXPECT_EQ(MenuWorld::filter(), ID::None) << "the events have no race button";
+  tapTabs({GUIPANEL::UiCanvas_Home});
+  EXPECT_EQ(MenuWorld::filter(), ID::Button_GoToRace);
+}
+
 TEST(Home, CountsTokensAsTheyArrive) {
   MenuWorld world;
   const Reward token{.stat = StatType::climb, .rarity = Rarity::Rare};

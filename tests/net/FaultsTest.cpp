@@ -1,6 +1,8 @@
 // The real game against a server that misbehaves: it plays on and comes back by itself.
 
 #include "engine/net/Resolver.hpp"
+#include "engine/ui/RectTransform.hpp"
+#include "game/meta/screens/home/Teacher.hpp"
 #include "game/net/discovery/GatewayList.hpp"
 #include "game/persistence/database/DatabaseBase.hpp"
 #include "tests/net/OnlineWorld.hpp"
@@ -294,6 +296,18 @@ TEST(ThreadsDiscovery, AnOldGameAsksToBeUpdatedAndStaysAway) {
   game.world->seconds(1);
   EXPECT_FALSE(game.isShown("Update available"));
   EXPECT_THAT(game.world->errors(), testing::IsEmpty());
+}
+
+TEST(ThreadsDiscovery, TheNoticeOfAnUpdateWaitsForALessonThatWouldKeepItOpen) {
+  OnlineWorld game;
+  ASSERT_TRUE(game.startAndLogIn());
+  const auto play = engine::Scenes::findByName("Play")->getComponent<engine::RectTransform>();
+  Teacher::PointAt(play, Quennet::Input::ID::Button_GoToRace, TutorialType::UpgradeGadget);
+  game.session().addMessage(Network::MessageType::UpdateRequired, 0);
+  game.world->seconds(1);
+  EXPECT_FALSE(game.isShown("Update available"));
+  Teacher::Dismiss();
+  EXPECT_TRUE(game.waitFor([&] { return game.isShown("Update available"); }));
 }
 
 // The first puzzle has no solution, for a frame may come between the two.

@@ -8,6 +8,7 @@
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/meta/screens/home/Teacher.hpp"
 #include "game/net/connection/NetworkClient.hpp"
 #include "game/net/discovery/GatewayList.hpp"
 #include "game/net/packets/SessionPackets.hpp"
@@ -105,7 +106,7 @@ void PacketHandler::onFrame() {
   for (const GhostPack& pack : ghostPacks.takeAll()) AddGhostsFromSharedDataToDatabase(pack);
   if (needToApplyClientConfigs) {
     if (mayApplyConfigs()) ApplyAllClientConfigsNow();
-  } else if (updateNoticeWaits && menuStands()) {
+  } else if (updateNoticeWaits && menuStands() && !Teacher::IsHoldingInput()) {
     updateNoticeWaits = false;
     showUpdateNotice();
   }

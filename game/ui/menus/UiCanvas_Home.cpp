@@ -135,9 +135,10 @@ void UiCanvas_Home::showProgress() {
 }
 
 void UiCanvas_Home::startGadgetLesson() {
-  // Its filter would let nothing through that closes a dialog or a chest.
+  // Its filter would let nothing through that leaves another screen, be that open or still on its way.
   const GUIPanels& screens = *GUIPanels::instance;
-  if (screens.GetLatestPanel() != this || screens.isPanelActiveOrLoading(GUIPANEL::UiCanvas_GetChest)) return;
+  const std::int32_t ownLoad = screens.ongoingPanelLoad == panelType ? 1 : 0;
+  if (screens.GetLatestPanel() != this || screens.loadingPanelsCount() > ownLoad) return;
   // The tally and the lesson of the bags come first.
   const ID filter = EventHandlerBase::_instance->onlyAllowInputId;
   if (filter == ID::LAST || filter == ID::Button_TimedChestClicked) return;

@@ -48,6 +48,8 @@ void Teacher::SetWaiting(bool waiting) {
   if (Instance) Instance->getComponentInParents<engine::Canvas>()->setEnabled(!waiting);
 }
 
+bool Teacher::IsHoldingInput() { return EventHandlerBase::_instance->onlyAllowInputId != Quennet::Input::ID::None; }
+
 // --- which lesson is due
 
 bool Teacher::IsUpgradeGadgetTutorialActive() {

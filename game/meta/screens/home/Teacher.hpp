@@ -34,6 +34,8 @@ public:
   static void Dismiss();
   // A step is kept but not seen, while something else comes first.
   static void SetWaiting(bool waiting);
+  // Only one event gets through, or none: a dialog that opened now could not be closed.
+  static bool IsHoldingInput();
 
   // --- which lesson is due
 

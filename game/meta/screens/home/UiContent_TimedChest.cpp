@@ -9,7 +9,6 @@
 #include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/screens/home/Teacher.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
-#include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/text/NumberText.hpp"
@@ -30,8 +29,7 @@ TimedChestValue& savedBags() { return PlayerProgressModule::instance()->timedChe
 
 // A lesson would let nothing through that closes the dialog.
 void tellBagNotReady() {
-  if (EventHandlerBase::_instance->onlyAllowInputId == ID::None)
-    GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_TrainingBagNotReady);
+  if (!Teacher::IsHoldingInput()) GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_TrainingBagNotReady);
 }
 
 }  // namespace
@@ -123,7 +121,7 @@ void UiContent_TimedChest::InteractWithChest(std::int32_t slot) {
   if (slot < 0 || slot >= TimedChestValue::MAX || bags.GetEmpty(slot)) return;
   const bool isFirstBag = bags.GetRarity(slot) == Rarity::Common;
   // Another bag that began now would keep the one of the lesson waiting, and the player with it.
-  if (!isFirstBag && EventHandlerBase::_instance->onlyAllowInputId != ID::None && !bags.GetIsStarted(slot)) return;
+  if (!isFirstBag && Teacher::IsHoldingInput() && !bags.GetIsStarted(slot)) return;
   for (std::int32_t other = 0; other < TimedChestValue::MAX; ++other)
     if (other != slot && !bags.GetEmpty(other) && bags.GetIsStarted(other)) return tellBagNotReady();
 
