@@ -181,6 +181,30 @@ TEST_F(RaceScreens, DisplayShowsWhatItIsTold) {
   for (const char* gone : {"Content/Race", "Content/Boost", "Content/Drone hint"}) EXPECT_FALSE(shows(screen, gone));
 }
 
+// The bots are ahead by less than a frame's step.
+TEST_F(RaceScreens, APhotoFinishShowsThePlaceThatCounts) {
+  for (const float lead : {0.1f, 0.3f}) {
+    ASSERT_TRUE(director.start({}));
+    RaceDirector::startAutopilot();
+    const auto keepTogether = [&] {
+      const engine::Vector3 player = RaceDirector::player()->Position();
+      for (const auto bot : RaceRankingHandling::instance->characterControllers) {
+        if (bot->BasicRunner->IsPlayerController) continue;
+        bot->BasicRunner->GeneralSpeedModifier = player.z > RaceRankingHandling::courseLength - 10 ? 1 : 0.5f;
+        if (bot->BasicRunner->GeneralSpeedModifier == 1)
+          bot->transform().setPosition(player + engine::Vector3::forward * lead);
+      }
+      return LevelController::instance->runEndedCalled;
+    };
+    ASSERT_TRUE(until(keepTogether, 120));
+    seconds(1);
+    EXPECT_THAT(text(GUIPANEL::UiCanvas_GamePlay, "Content/RaceResultView/Medal/Place"),
+        testing::StartsWith(std::to_string(race().position) + "<"))
+        << lead;
+    ASSERT_TRUE(director.reachResult());
+  }
+}
+
 TEST_F(RaceScreens, ContinueOfferLapsesOrCountsDown) {
   constexpr GUIPANEL screen = GUIPANEL::UiCanvas_ContinueRun;
   const auto continues = [] { return RuntimeStatisticsBase::Get(RUNTIMESTAT::KeepRunningUsed); };

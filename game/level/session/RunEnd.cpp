@@ -13,7 +13,6 @@
 #include "game/net/session/PacketHandler.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
-#include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/persistence/database/Database.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
@@ -152,8 +151,9 @@ void LevelController::RunEnded(Analytics::GAME_RESULT gameResult) {
     recordRace(*this);
   else if (playMode() != PLAYMODE::free_run)
     Log::WriteError("Unhandled playMode " + engine::nameOf(playMode()));
+  // The place that decides who qualifies: in a photo finish the list of arrivals may have another order.
   if (gameplayCanvas && !gaveUp)
-    gameplayCanvas->ShowResults(raceRanking->GetPlayerRanking(), false, runRecord().raceTime);
+    gameplayCanvas->ShowResults(RaceModule::Instance()->position, false, runRecord().raceTime);
 
   NavigationBar::SetLocked(false);
   TryStoreGuide();

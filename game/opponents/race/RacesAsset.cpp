@@ -5,10 +5,10 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/blocks/BlockGroupsAsset.hpp"
+#include "game/util/Tools.hpp"
 #include "game/util/collections/ListExtensions.hpp"
 
 #include <algorithm>
-#include <charconv>
 #include <optional>
 #include <stdexcept>
 
@@ -26,18 +26,10 @@ static std::vector<std::string> piecesOf(std::string_view text) {
   return pieces;
 }
 
-static std::optional<std::int32_t> wholeNumber(std::string_view text) {
-  while (text.starts_with(' ')) text.remove_prefix(1);
-  while (text.ends_with(' ')) text.remove_suffix(1);
-  std::int32_t number = 0;
-  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  return error == std::errc{} && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 static std::vector<std::int32_t> numbersOf(const std::string& text) {
   std::vector<std::int32_t> numbers;
   for (const std::string& piece : piecesOf(text)) {
-    const auto number = wholeNumber(piece);
+    const auto number = Tools::parseInt(piece);
     if (!number) throw std::invalid_argument("Not a list of whole numbers: " + text);
     numbers.push_back(*number);
   }
@@ -85,11 +77,11 @@ RacesAsset::Race RacesAsset::Race::Create_1_7_0(const std::vector<std::string>& 
   race.guideBefore = cell(6);
   race.location = cell(7);
   race.isShuffleBlock = engine::lowerCase(cell(8)) == "true";
-  race.blockCountPerRound = wholeNumber(cell(9)).value_or(0);
+  race.blockCountPerRound = Tools::parseInt(cell(9)).value_or(0);
   race.blockGroup_round1 = cell(10);
   race.blockGroup_round2 = cell(11);
   race.blockGroup_round3 = cell(12);
-  race.likesRequirement = wholeNumber(cell(13)).value_or(0);
+  race.likesRequirement = Tools::parseInt(cell(13)).value_or(0);
   race._playerCounts = cell(14);
   race._qualifyingPositions = cell(15);
   return race;
