@@ -1,9 +1,12 @@
 #include "engine/graphics/LineRenderer.hpp"
+#include "engine/graphics/Material.hpp"
+#include "engine/graphics/Mesh.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
 #include "engine/physics/Collider.hpp"
 #include "game/level/blocks/BlockGroupsAsset.hpp"
 #include "game/level/objects/Collectable.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
+#include "game/level/objects/Prop.hpp"
 #include "game/level/objects/Zipline.hpp"
 #include "game/level/track/SiteTemplate.hpp"
 #include "game/opponents/race/RacesAsset.hpp"
@@ -103,6 +106,71 @@ TEST_F(Blocks, ChildrenStandBehindTheirParentAndAMovingGroupIsOneMesh) {
   EXPECT_NEAR(merged->bounds().min.z, 66, 0.1f);
   EXPECT_NEAR(merged->bounds().max.z, 74, 0.1f);
   EXPECT_EQ(drawnRenderers(*block), 3);
+}
+
+TEST_F(Blocks, TheChildrenOfACurvedGroupFollowItsLine) {
+  const struct {
+    GroupCurve curve;
+    bool mirrored;
+    int child;
+    engine::Vector3 place;
+  } cases[] = {{GroupCurve::RightOneLane, false, 4, {3, 0, 16}},
+      {GroupCurve::RightOneLane, true, 4, {-3, 0, 16}},
+      {GroupCurve::LeftTwoLanes, false, 3, {-3, 0, 13.5f}},
+      {GroupCurve::FullJump, true, 3, {0, tuning().BasicRunnerSettings.JumpHeight, 13.5f}}};
+  // The curves are part of the level's world.
+  engine::instantiate(
+      ResLoad::LoadBundleAsset<engine::Transform>("Templates/Level/World", ResLoad::TemplateExtension)->object());
+  LaneObjectPlacement row = piece(Type::Obstacle_H1, "hurdle", 0, 6);
+  row.GroupType = LaneObjectGroupType::Group;
+  row.ChildObjectType = row.ObjectType;
+  row.ChildUsesSharedAsset = true;
+  row.ChildObjectAssetIndex = row.ObjectAssetIndex;
+  row.ChildObjectCount = 5;
+  for (const auto& [curve, mirrored, child, place] : cases) {
+    row.GroupCurve = curve;
+    const LaneObject& hurdle = *build(layout({row}), {}, mirrored)->MyLaneObjects[0]->GetChildren().at(child);
+    EXPECT_TRUE(isNear(hurdle.MyColliderHolder->position(), place)) << engine::nameOf(curve);
+    EXPECT_TRUE(isNear(hurdle.LaneObjectGraphics->position(), place)) << engine::nameOf(curve);
+  }
+}
+
+TEST_F(Blocks, APropStandsInTheSamePlaceAsAMeshAndAsAnObject) {
+  const auto cube = engine::Mesh::box();
+  const auto paint = engine::createAsset<engine::Material>();
+  const auto addCube = [&](engine::Ref<engine::Transform> parent, engine::Vector3 position) {
+    const auto object = engine::SceneObject::create("Cube", parent);
+    object->transform().setLocalPosition(position);
+    const auto renderer = object->addComponent<engine::MeshRenderer>();
+    renderer->setMesh(cube);
+    renderer->setSharedMaterial(paint);
+    return object;
+  };
+  Prop& model = *addCube({}, {})->addComponent<Prop>();
+  model.Shadow = engine::SceneObject::create("Shadow", model.transform())->transform();
+  addCube(model.Shadow, {0, -1, 0});
+  BlockTemplate& mine = layout();
+  mine.LaneCount = 0;
+  mine.Props = {{.PropType = PropType::Prop_Downtown_2_Mirror,
+      .LocalPosition = {7, 5, 3},
+      .LocalRotation = {0, 90, 0},
+      .LocalScale = {1, 2, 4}}};
+  ResLoad::instance->AddPropCached(mine.Site, static_cast<Type>(mine.Props[0].PropType), model.transform());
+
+  for (const bool asObject : {false, true})
+    for (const bool shadow : {false, true}) {
+      SCOPED_TRACE(testing::Message() << "object " << asObject << ", shadow " << shadow);
+      model.CannotOptimizeInstantiate = asObject;
+      mine.Props[0].DisableShadow = !shadow;
+      const BlockRef block = build(mine, {0, 0, 100}, true);  // props keep their side
+      EXPECT_EQ(block->PropsHolder->childCount(), asObject ? 1 : 0);
+      ASSERT_EQ(drawnRenderers(*block), 1);
+      const engine::Bounds drawn =
+          block->transform().find("MeshCombineGroup")->getComponent<engine::MeshRenderer>()->bounds();
+      EXPECT_TRUE(isNear(drawn.min, {5, shadow ? 2.0f : 4.0f, 102.5f}));
+      EXPECT_TRUE(isNear(drawn.max, {9, 6, 103.5f}));
+    }
+  EXPECT_THAT(world.errors(), testing::IsEmpty());
 }
 
 TEST_F(Blocks, RopesOfBlocksThatAreQueuedTogetherStayApart) {

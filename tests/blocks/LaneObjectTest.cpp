@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.hpp"
+#include "engine/animation/AnimatorController.hpp"
 #include "engine/physics/Collider.hpp"
 #include "game/level/objects/ObjectTrigger.hpp"
 #include "game/level/objects/movers/MoveTowardsTarget.hpp"
@@ -99,6 +100,55 @@ TEST_F(LaneObjects, AHurdleUnfoldsWhenThePlayerComesAndAtOnceIfBuiltTooNear) {
   movePlayerTo(51);
   play(block, 0.6f);
   EXPECT_TRUE(stands(1));
+}
+
+TEST_F(LaneObjects, AChainOfReactionsGoesOnOnlyWhenThePlayerIsNearer) {
+  const auto steam = ResLoad::EffectTemplates::Obstacle_Steam;
+  level->CreateEffectPool(steam, 1, level->transform(), 1);
+  ASSERT_TRUE(world.until([this] { return level->MyJobQueue.Update(1), level->MyJobQueue.AllDone(); }));
+  const ObjectPool& puffs = *level->EffectPools[engine::toInt(steam)];
+  // Without transitions its triggers stay set.
+  const auto controller = engine::createAsset<engine::AnimatorController>();
+  controller->parameters = {{"Play"}, {"Play_2"}, {"Play2"}};
+  controller->layers = {{.states = {{.name = "Rest"}}}};
+
+  const struct {
+    EffectType chain;
+    std::string first, rest;
+  } cases[] = {{EffectType::ParticleEffectAndAnimation, "steam ", "Play_2 "},
+      {EffectType::AnimationAndParticleEffect, "Play ", "steam "},
+      {EffectType::AnimationParticleAnimation, "Play ", "steam Play_2 "},
+      {EffectType::AnimationAndInteractAnimation, "Play ", "Play2 "}};
+  for (const auto& [chain, first, rest] : cases) {
+    SCOPED_TRACE(engine::nameOf(chain));
+    movePlayerTo(0);
+    const BlockRef block = queue(layout({piece(Kind::Obstacle_H1, "popup", 0, 100)}));
+    runJobs();
+    LaneObject& object = *block->MyLaneObjects[0];
+    object.EffectAnimator->setController(controller);
+    object.ObstacleEffectType = chain;
+    object.ParticleEffect = steam;
+    object.ReactToPlayerDist = 40;
+    object.DistanceBetweenEffects = 20;
+    object.InteractDistance = 25;
+    activate(block);
+    const auto seenFrom = [&](float distance) {
+      movePlayerTo(100 - distance);
+      std::string seen;
+      for (int frame = 0; frame < 240; ++frame) {
+        const std::size_t before = puffs.AliveObjects.size();
+        play(block, GameWorld::frameTime);
+        if (puffs.AliveObjects.size() > before) seen += "steam ";
+        for (const engine::AnimatorParameter& trigger : controller->parameters)
+          if (object.EffectAnimator->getBool(trigger.name)) seen += trigger.name + " ";
+        object.EffectAnimator->resetTriggers();
+      }
+      return seen;
+    };
+    EXPECT_EQ(seenFrom(41), "");
+    EXPECT_EQ(seenFrom(21), first);
+    EXPECT_EQ(seenFrom(4), rest);
+  }
 }
 
 TEST_F(LaneObjects, InARaceTheRunClockGivesThePhaseHoweverLongTheBlockWaited) {
