@@ -1,7 +1,7 @@
 #include "engine/net/AsyncSocket.hpp"
 
 #include "engine/base/Log.hpp"
-#include "engine/net/Signal.hpp"
+#include "engine/net/WakeFlag.hpp"
 
 #include <poll.h>
 #include <system_error>
@@ -30,7 +30,7 @@ template <class Callback, class Result> void complete(const Callback& callback, 
 
 }  // namespace
 
-AsyncSocket::AsyncSocket(const IpAddress& address, std::uint16_t port, std::shared_ptr<Signal> wake)
+AsyncSocket::AsyncSocket(const IpAddress& address, std::uint16_t port, std::shared_ptr<WakeFlag> wake)
     : socket_(std::in_place, Socket::Kind::Tcp, address, port),
       wake_(std::move(wake)) {}
 
@@ -124,7 +124,7 @@ void AsyncSocket::failPending() {
   for (const Write& write : writes) complete(write.done, false);
 }
 
-IoThread::IoThread() : wake_(std::make_shared<Signal>()), thread_([this] { run(); }) {}
+IoThread::IoThread() : wake_(std::make_shared<WakeFlag>()), thread_([this] { run(); }) {}
 
 IoThread::~IoThread() {
   {

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-class Signal;
+class WakeFlag;
 
 // A TCP socket whose operations return at once and complete on an IoThread. Any thread.
 class AsyncSocket {
@@ -38,7 +38,7 @@ private:
     std::size_t sent = 0;
   };
 
-  AsyncSocket(const IpAddress& address, std::uint16_t port, std::shared_ptr<Signal> wake);
+  AsyncSocket(const IpAddress& address, std::uint16_t port, std::shared_ptr<WakeFlag> wake);
   short wantedEvents();
   // False once it is closed.
   bool serve(bool isReady);
@@ -48,7 +48,7 @@ private:
   void failPending();
 
   std::optional<Socket> socket_;
-  const std::shared_ptr<Signal> wake_;
+  const std::shared_ptr<WakeFlag> wake_;
   std::mutex mutex_;  // guards the rest; never held during a callback
   Done connecting_;
   Received reading_;
@@ -69,7 +69,7 @@ public:
 private:
   void run();
 
-  const std::shared_ptr<Signal> wake_;
+  const std::shared_ptr<WakeFlag> wake_;
   std::mutex mutex_;                                  // guards the next two
   std::vector<std::shared_ptr<AsyncSocket>> opened_;  // not yet known to the thread
   bool ending_ = false;

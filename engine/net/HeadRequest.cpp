@@ -1,8 +1,8 @@
 #include "engine/net/HeadRequest.hpp"
 
 #include "engine/net/Resolver.hpp"
-#include "engine/net/Signal.hpp"
 #include "engine/net/Socket.hpp"
+#include "engine/net/WakeFlag.hpp"
 
 #include <algorithm>
 #include <charconv>
@@ -18,7 +18,7 @@ struct HeadRequest::Work {
   std::string host, request;
   std::uint16_t port = 80;
   Clock::time_point end;
-  Signal stop;
+  WakeFlag stop;
   std::atomic<int> status = -1;
 
   bool aimAt(std::string_view url) {

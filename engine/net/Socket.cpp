@@ -1,6 +1,6 @@
 #include "engine/net/Socket.hpp"
 
-#include "engine/net/Signal.hpp"
+#include "engine/net/WakeFlag.hpp"
 
 #include <netinet/in.h>
 #include <netinet/tcp.h>
@@ -26,7 +26,7 @@ public:
   explicit Deadline(int milliseconds) : end(Clock::now() + std::chrono::milliseconds(milliseconds)) {}
 
   // An error on the socket counts as ready, too: the next operation tells it.
-  bool waitFor(int descriptor, short event, const Signal& stop) const {
+  bool waitFor(int descriptor, short event, const WakeFlag& stop) const {
     pollfd both[] = {{descriptor, event}, {stop.descriptor(), POLLIN}};
     for (;;) {
       const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count();
@@ -98,14 +98,14 @@ std::optional<std::size_t> Socket::receiveNow(std::span<std::uint8_t> buffer) {
   return std::nullopt;
 }
 
-bool Socket::connect(int milliseconds, const Signal& stop) {
+bool Socket::connect(int milliseconds, const WakeFlag& stop) {
   beginConnect();
   if (!Deadline(milliseconds).waitFor(descriptor_, POLLOUT, stop)) return false;
   finishConnect();
   return true;
 }
 
-bool Socket::send(std::span<const std::uint8_t> bytes, int milliseconds, const Signal& stop) {
+bool Socket::send(std::span<const std::uint8_t> bytes, int milliseconds, const WakeFlag& stop) {
   const Deadline deadline(milliseconds);
   while (!bytes.empty()) {
     bytes = bytes.subspan(sendNow(bytes));
@@ -114,7 +114,7 @@ bool Socket::send(std::span<const std::uint8_t> bytes, int milliseconds, const S
   return true;
 }
 
-std::optional<std::size_t> Socket::receive(std::span<std::uint8_t> buffer, int milliseconds, const Signal& stop) {
+std::optional<std::size_t> Socket::receive(std::span<std::uint8_t> buffer, int milliseconds, const WakeFlag& stop) {
   const Deadline deadline(milliseconds);
   do {
     if (const auto count = receiveNow(buffer)) return count;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-class Signal;
+class WakeFlag;
 
 // A TCP or UDP socket towards one peer. Every wait has a limit and ends early once `stop` is set; what can be done
 // without waiting is still done then. Failures throw std::system_error. One thread may receive while another sends.
@@ -23,11 +23,11 @@ public:
   Socket(const Socket&) = delete;
 
   // False when there was no answer in time. For UDP it only fixes the peer.
-  bool connect(int milliseconds, const Signal& stop);
+  bool connect(int milliseconds, const WakeFlag& stop);
   // False when not all could be sent in time.
-  bool send(std::span<const std::uint8_t> bytes, int milliseconds, const Signal& stop);
+  bool send(std::span<const std::uint8_t> bytes, int milliseconds, const WakeFlag& stop);
   // What has arrived, or one datagram cut to the buffer. 0: the peer has closed; none: nothing came in time.
-  std::optional<std::size_t> receive(std::span<std::uint8_t> buffer, int milliseconds, const Signal& stop);
+  std::optional<std::size_t> receive(std::span<std::uint8_t> buffer, int milliseconds, const WakeFlag& stop);
 
   // --- the same without waiting, for who polls the descriptor
 

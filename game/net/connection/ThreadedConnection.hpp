@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/net/Signal.hpp"
+#include "engine/net/WakeFlag.hpp"
 #include "game/net/connection/Connection.hpp"
 
 #include <condition_variable>
@@ -43,7 +43,7 @@ private:
   void sendFrames(engine::Socket& socket);
   void simulateDelay() const { ended.wait(setup.simulateDelayMillis); }
 
-  engine::Signal ended;
+  engine::WakeFlag ended;
   std::mutex _sendBufferLock;
   std::condition_variable sendThreadReset;
   std::vector<std::uint8_t> sendBuffer;

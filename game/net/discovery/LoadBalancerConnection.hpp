@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/Enum.hpp"
-#include "engine/net/Signal.hpp"
+#include "engine/net/WakeFlag.hpp"
 #include "game/net/discovery/Gateway.hpp"
 #include "game/net/discovery/LoadBalancerProtocol.hpp"
 
@@ -36,7 +36,7 @@ public:
   struct Connection : Query {
     std::int32_t id = 0;  // currentId when it was sent
     bool losesRequest = false, losesReply = false;
-    engine::Signal stop;
+    engine::WakeFlag stop;
 
     // The rest is there once the thread has ended.
     std::atomic<bool> threadAlive = true;

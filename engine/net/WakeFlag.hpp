@@ -5,12 +5,12 @@
 namespace engine {
 
 // A flag that one thread sets and others wait for, also while they wait for a socket.
-class Signal {
+class WakeFlag {
 public:
   // Throws std::system_error when the system has no more to give.
-  Signal();
-  ~Signal();
-  Signal(const Signal&) = delete;
+  WakeFlag();
+  ~WakeFlag();
+  WakeFlag(const WakeFlag&) = delete;
 
   void set();
   // By the one thread that waits, before it looks for its work.

@@ -1,4 +1,4 @@
-#include "engine/net/Signal.hpp"
+#include "engine/net/WakeFlag.hpp"
 
 #include <poll.h>
 #include <sys/eventfd.h>
@@ -7,24 +7,24 @@
 
 namespace engine {
 
-Signal::Signal() : descriptor_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
+WakeFlag::WakeFlag() : descriptor_(eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK)) {
   if (descriptor_ < 0) throw std::system_error(errno, std::generic_category(), "eventfd");
 }
 
-Signal::~Signal() { close(descriptor_); }
+WakeFlag::~WakeFlag() { close(descriptor_); }
 
-void Signal::set() {
+void WakeFlag::set() {
   isSet_ = true;
   eventfd_write(descriptor_, 1);
 }
 
-void Signal::reset() {
+void WakeFlag::reset() {
   eventfd_t count;
   eventfd_read(descriptor_, &count);
   isSet_ = false;
 }
 
-bool Signal::wait(int milliseconds) const {
+bool WakeFlag::wait(int milliseconds) const {
   pollfd own{descriptor_, POLLIN};
   return isSet() || (milliseconds > 0 && poll(&own, 1, milliseconds) > 0);
 }
