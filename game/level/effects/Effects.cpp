@@ -10,6 +10,7 @@
 #include "game/level/effects/EffectPlayer.hpp"
 #include "game/level/effects/EmojiParticleInfo.hpp"
 #include "game/runner/skills/EmojiTypeFlags.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 
 JobQueue::Job LevelController::CreateEffectPool(ResLoad::EffectTemplates effectType,
@@ -95,7 +96,7 @@ static engine::Routine PlayEmojiRoutine(engine::Ref<LevelController> level, std:
 
 void LevelController::PlayEmoji(EmojiTypeFlags types, std::int32_t count, std::string_view actionName) {
   if (!emojiParticleInfo) return;  // it is still being loaded
-  if (!actionName.empty()) emojiParticleInfo->ShowActionText(actionName);
+  if (!actionName.empty()) emojiParticleInfo->ShowActionText(Loc::translated(actionName));
 
   // Bit k is the kind of particle system k.
   std::array<std::int32_t, 5> kinds{};

@@ -117,7 +117,7 @@ void UiCanvas_Home::showRace(bool isUnlocked) {
                                                     : ResLoadBase::LoadBundleAsset<engine::Sprite>(
                                                           "Sprites/" + race.PreviewImage, ResLoadBase::ImageExtension));
   for (const auto label : {raceNameText, raceNameLockedText})
-    if (label) label->setText(race.name);
+    if (label) label->setText(Loc::translated(race.name));
   for (const auto label : {raceIndexText, raceIndexLockedText})
     if (label) label->setText(NumberText::twoDigits(module.RaceIndex() + 1));
   raceLocationText->setText(Loc::translated(race.location));

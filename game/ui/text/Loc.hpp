@@ -95,6 +95,9 @@ public:
        txt_big_likes_parcel, txt_gift_every_hour, txt_watch_video, txt_chest_tease, txt_chest_tease_dsc,
        txt_heroic_cape, txt_cape_unlocks_in, txt_cape_dsc,
        txt_advert, txt_advert_stand_in, txt_advert_reward,
+       race_lunch_break, race_siesta_sprint, race_lantern_run, race_rush_hour, race_cactus_alley, race_night_shift,
+       race_top_floor, race_last_delivery, action_double_jump, action_jump_climb, action_smash, action_zipline,
+       action_roll, action_big_air, action_slide,
        LAST)
   // clang-format on
 

@@ -32,7 +32,7 @@ void UiCanvas_Matchmaking::init(const PanelArgs&, const LinkedLoads&) {
   const RaceModule& race = *RaceModule::Instance();
   raceIndexText->setText(
       Tools::StringFormat(Loc::getString(Loc::ID::txt_race_number), {std::to_string(race.RaceIndex() + 1)}));
-  raceNameText->setText(race.Race().name);
+  raceNameText->setText(Loc::translated(race.Race().name));
   ReachTopText->setText(Tools::StringFormat(ReachTopText->text(), {std::to_string(CurrentRound::qualifyingPlaces())}));
   qualifyText->setText(CurrentRound::qualifyingRule());
   CurrentRound::showOn(*qualifyingAnim, "Result");
