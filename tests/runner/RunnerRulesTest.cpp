@@ -1,5 +1,13 @@
 // The runner's rules of speed and of changing states, and what no block of ours asks of it yet.
 #include "engine/animation/Animator.hpp"
+#include "engine/audio/AudioSource.hpp"
+#include "engine/graphics/Camera.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/tables/GadgetConfigAsset.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
+#include "game/presentation/cameras/CameraController.hpp"
+#include "game/presentation/cameras/SmartFollower.hpp"
+#include "game/runner/skills/GadgetData.hpp"
 #include "game/framework/input/InputActions.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
@@ -11,6 +19,9 @@
 #include "tests/support/CountedAllocations.hpp"
 
 #include <gmock/gmock.h>
+
+#include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -83,6 +94,15 @@ TEST(RunnerSpeed, ABoostIntoAWallKnocksDownUnlessItJumps) {
   course.runner().SpeedBoostModifier = 1.5f;
   EXPECT_THAT(course.play(8).states, testing::StartsWith("WallClimb"));
   EXPECT_THAT(course.errors(), testing::IsEmpty());
+}
+
+TEST(RunnerSpeed, TheKnockdownThatEndsABoostShakesTheCamera) {
+  Course course(PLAYMODE::multiplayer);
+  course.lay({"....#"});
+  course.hold();
+  ASSERT_EQ(course.play(30, {}, isIn(State::Dead)).states, "Dead");
+  course.frames(3);
+  EXPECT_GT(std::abs(SmartFollower::instance->transform().position().x), 0.001f);
 }
 
 // --- transitions
@@ -188,6 +208,28 @@ TEST(RunnerOfABot, EarnsThePlayerNothingAndLeavesTheGroundAlone) {
   EXPECT_EQ(course.place().y, LevelController::LayerHeight);
 }
 
+// --- the rope
+
+TEST(Rope, HumsAfterAGadgetHasAndLeavesNoHandleBehind) {
+  Course course(PLAYMODE::multiplayer);
+  GadgetItem skateboard;
+  skateboard.loopSFX = AudioEffectLoopingClips::SFX_Gadget_Skateboard;
+  GadgetConfigValue endless;
+  endless.triggerAction = TriggerAction::RUN;
+  course.hero().SetGadget(&skateboard, {}, endless);
+  const engine::Ref<engine::Transform> handle = course.hero().ziplineHanger;
+
+  course.lay({"//#Z.....z"});
+  course.play(40);
+  ASSERT_EQ(course.runner().MovementState(), State::Zipline);
+  EXPECT_TRUE(AudioSystem::instance->getComponent<engine::AudioSource>());
+
+  course.play(60, {}, isIn(State::Dropping));
+  ASSERT_TRUE(handle);
+  ASSERT_TRUE(course.director.goHome());
+  EXPECT_FALSE(handle);
+}
+
 // --- the drone
 
 TEST(RescueDrone, RisesAtOnceFromWhereverTheRunnerFell) {
@@ -218,6 +260,23 @@ TEST(RescueDrone, FindsAHoleUnderTheOpenSkyOrGivesUpAndHidesAfterwards) {
 
   course.play(60, {{5, Down, 7}});
   EXPECT_FALSE(runner.RotoNPC->object().activeSelf());
+}
+
+TEST(RescueDrone, ClearsATowerAlikeAtAnyFrameRateAndStaysInThePicture) {
+  Course course;
+  for (const float rate : {60.0f, 30.0f, 15.0f}) {
+    course.setFrameRate(rate);
+    course.lay({"_..T"});
+    float topmost = 0;  // 1 is the picture's edge
+    const Course::Run ride = course.play(28, {}, [&] {
+      const engine::Vector3 head = course.position() + engine::Vector3::up * 1.7f;
+      topmost = std::max(topmost, CameraController::instance->mainCamera->worldToViewport(head).y);
+      return false;
+    });
+    std::printf("MEASURE %g %g %g\n", rate, ride.highest, topmost);
+    EXPECT_NEAR(ride.highest, 16.6f, 1.5f) << rate;
+    EXPECT_LT(topmost, 0.85f) << rate;
+  }
 }
 
 // --- cost

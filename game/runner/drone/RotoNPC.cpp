@@ -12,6 +12,8 @@
 #include "game/runner/movement/RunnerSupport.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
+#include <cmath>
+
 COMPONENT(RotoNPC, engine::Behaviour);
 
 using engine::Physics;
@@ -135,6 +137,9 @@ void RotoNPC::StartAvoidance() {
 engine::Routine RotoNPC::AvoidObstacles() {
   constexpr int rays = 9;
   constexpr float rayLength = 6, targetVelocity = 10;
+  // A long frame casts several, or the drone would rise on for long after the way is clear.
+  constexpr float leastRaysPerSecond = 60;
+  int raysLeftInFrame = 0;
   for (;;) {
     bool ahead = false, below = false;
     avoidanceDeltaPos = {};
@@ -153,7 +158,9 @@ engine::Routine RotoNPC::AvoidObstacles() {
         forwardHit = ahead;
         SetBlocked(BlockedDirection::Down, below);
       }
+      if (--raysLeftInFrame > 0) continue;
       co_await engine::nextFrame;
+      raysLeftInFrame = static_cast<int>(std::lround(MainBase::deltaTime * leastRaysPerSecond));
     }
   }
 }

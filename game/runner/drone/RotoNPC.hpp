@@ -32,7 +32,7 @@ public:
   // --- the ride
 
   engine::Ref<engine::Transform> RotoActivation();
-  // From now on it looks around, one ray a frame.
+  // From now on it looks around, a ray a frame, and more in long ones.
   void StartAvoidance();
   bool GetBlockedDirection(BlockedDirection direction) const { return ObstacleOnDirection & engine::toInt(direction); }
   void SetBlocked(BlockedDirection direction, bool blocked);

@@ -291,6 +291,7 @@ void BasicRunnerController::TriggerKnockdown(engine::Ref<LaneObject> hitObject) 
 }
 
 void BasicRunnerController::ThrowBack() {
+  level().StopAllSkills(IsPlayerController);  // first: the end of a boost takes back the camera's signal
   SpeedBoostModifier = 1;
   WallSideJumpInProgress = false;
   level().FlyCharacter(transform(), IsPlayerController, CollisionAnimType::Col_Boost_Basic, false);

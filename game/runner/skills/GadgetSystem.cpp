@@ -183,6 +183,8 @@ void GadgetSystem::ActivateVFX() {
 void GadgetSystem::DeactivateVFX() {
   showParticles(vfx, false);
   showParticles(speedLineVfx, false);
-  if (std::exchange(isSfxActivate, false) && LevelController::instance)
-    LevelController::instance->StopCharacterSoundLoopingWithFade(gadgetItem->loopSFX, basicRunner->IsPlayerController);
+  LevelController* const level = LevelController::instance.get();
+  // There is one loop for all, and a rope may have taken it by now.
+  if (std::exchange(isSfxActivate, false) && level && level->currClip == gadgetItem->loopSFX)
+    level->StopCharacterSoundLoopingWithFade(gadgetItem->loopSFX, basicRunner->IsPlayerController);
 }

@@ -89,7 +89,7 @@ void ZiplineState::OnStateExit() {
 
   const engine::Ref<engine::Transform> hanger = runner.MainController->ziplineHanger;
   if (hanger) {
-    hanger->setParent(nullptr);
+    hanger->setParent(level().transform());  // without a parent it would outlive the scene, as the hero does
     hangerThrowRoutine = level().FlyObjectToPos(
         hanger, runner.Position() + Vector3{5, 0, 10}, hangerFlyTime, 2, true, 0.4f, 2, false, false);
   }
