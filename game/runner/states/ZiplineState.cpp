@@ -32,7 +32,9 @@ engine::Routine spinHangerAway(engine::Ref<BasicRunnerController> runner, engine
     if (hanger) hanger->rotate(axis * (engine::Time::frameTime() * (600 - 400 * seconds)));
     co_await engine::nextFrame;
   }
-  if (hanger) hanger->object().setActive(false);
+  if (!hanger) co_return;
+  hanger->object().setActive(false);
+  hanger->setParent(runner->MainController->VehicleParent);
 }
 
 }  // namespace
