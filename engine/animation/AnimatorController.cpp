@@ -16,9 +16,7 @@ ASSET_LOADER(".clip", AnimationClip);
 ASSET_LOADER(".controller", AnimatorController);
 
 // Archives keep their names in lower case.
-static bool sameName(std::string_view a, std::string_view b) {
-  return a.size() == b.size() && lowerCase(a) == lowerCase(b);
-}
+static bool sameName(std::string_view a, std::string_view b) { return equalIgnoringCase(a, b); }
 
 AnimatorController::AnimatorController() = default;
 AnimatorController::~AnimatorController() = default;

@@ -53,7 +53,7 @@ std::optional<Command::Value> parseArgument(std::string_view word, const Paramet
       return lower == "true" || lower == "false" ? std::optional(lower == "true") : std::nullopt;
     } else {
       for (const auto& [name, value] : parameter.enumeration->entries())
-        if (lowerCase(name) == lowerCase(word)) return value;
+        if (engine::equalIgnoringCase(name, word)) return value;
       return std::nullopt;
     }
   };
@@ -92,7 +92,7 @@ bool CommandConsole::Invoke(std::string_view line, std::string& message) const {
   const std::vector<std::string_view> words = wordsOf(line);
   const std::span arguments = std::span(words).subspan(1);
   const auto command = std::ranges::find_if(
-      commands, [&](const Command& candidate) { return lowerCase(candidate.name) == lowerCase(words[0]); });
+      commands, [&](const Command& candidate) { return engine::equalIgnoringCase(candidate.name, words[0]); });
   if (command == commands.end()) {
     message = "No method found with given name: " + std::string(words[0]);
     return false;

@@ -27,6 +27,7 @@
 #include "game/util/Tools.hpp"
 #include "game/util/bytes/DataUtils.hpp"
 #include "game/util/gameplay/Gval.hpp"
+#include "game/util/scene/TransformExtensions.hpp"
 #include "game/util/time/PerfCounter.hpp"
 
 #include <algorithm>
@@ -47,12 +48,6 @@ OPERATION(ModelPreviewSceneController, ButtonClicked_Options);
 namespace {
 
 constexpr float roomBesideModels = 5;
-
-void setAxis(Transform& transform, float Vector3::*axis, float value) {
-  Vector3 position = transform.position();
-  position.*axis = value;
-  transform.setPosition(position);
-}
 
 struct MeshCounts {
   std::int32_t triangles = 0, vertices = 0;
@@ -201,7 +196,7 @@ void ModelPreviewSceneController::SliderValueChanged(float value) {
   if (index < 0 || index >= std::ssize(ListNeedLoad)) return;
   ActiveTemplate = &ListNeedLoad[index];
   for (const Ref<Transform> follower : {Ref(&transform()), Terrain, Terrain2})
-    setAxis(*follower, &Vector3::x, ActiveTemplate->InstantiatePos.x);
+    TransformExtensions::SetX(follower, ActiveTemplate->InstantiatePos.x);
   if (ActiveTemplate->Instance) rotationSphere->setRotation(ActiveTemplate->Instance->rotation());
   updateLabels();
 }
@@ -268,9 +263,9 @@ void ModelPreviewSceneController::ButtonClicked_Options() { optionsPanel->setAct
 // The other sliders are read in every frame.
 void ModelPreviewSceneController::OptionsChanged() {
   const float viewPoint = viewPointSlider->value();
-  setAxis(*HolderTransform, &Vector3::z, viewPoint);
-  setAxis(*Terrain, &Vector3::z, viewPoint);
-  setAxis(*Terrain2, &Vector3::z, viewPoint + Terrain2DefaultPos.z);
+  TransformExtensions::SetZ(HolderTransform, viewPoint);
+  TransformExtensions::SetZ(Terrain, viewPoint);
+  TransformExtensions::SetZ(Terrain2, viewPoint + Terrain2DefaultPos.z);
   for (const Ref<Transform> terrain : {Terrain, Terrain2}) terrain->object().setActive(terrainToggle->isOn());
 }
 

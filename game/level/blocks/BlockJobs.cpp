@@ -21,18 +21,19 @@
 #include <utility>
 
 namespace JobQueueJobs {
-namespace {
-
-using engine::Quaternion;
-using engine::Ref;
-using engine::Transform;
-using engine::Vector3;
 
 bool batchingIsOn() {
   using Flags = GeneralConfigsAsset::BOOLEANFLAGS;
   return ResLoad::instance->GeneralConfigs->CheckFlag(
       Tools::flagSet(Flags::ObjectBatchingEnabled, Flags::ObjectBatchingCombine));
 }
+
+namespace {
+
+using engine::Quaternion;
+using engine::Ref;
+using engine::Transform;
+using engine::Vector3;
 
 bool batchMesh(const BlockPromise& promise,
     const Transform& source,

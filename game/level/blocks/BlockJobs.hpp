@@ -11,6 +11,8 @@ class BlockPromise;
 // block's request to the mesh combiner.
 namespace JobQueueJobs {
 
+bool batchingIsOn();
+
 // Floors, then terrain.
 JobQueue::Job BuildLanes(std::shared_ptr<BlockPromise> blockPromise, bool forEditing);
 JobQueue::Job InstantiateProps(std::shared_ptr<BlockPromise> blockPromise, bool forEditing);

@@ -9,6 +9,7 @@
 #include "game/opponents/ghosts/GhostDataReader.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
+#include "game/opponents/ghosts/Multiplayer.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/characters/CharacterInfoAsset.hpp"
 #include "game/presentation/characters/CharacterRendererAsset.hpp"
@@ -114,7 +115,7 @@ void LevelController::FillCustomizationChoices(
 
 std::vector<engine::Ref<engine::SceneObject>> LevelController::SpawnGhostPlaybackControllers(
     std::int32_t amount, bool isMainChar) {
-  constexpr std::int32_t spotsPerCycle = 220;
+  constexpr std::int32_t spotsPerCycle = Multiplayer::MULTIPLAYER_SPOTS_PER_CYCLE;
   std::vector<engine::Ref<engine::SceneObject>> ghosts;
   std::vector<Quennet::GhostData::EventType> events;
   for (std::int32_t i = 0; i < amount; ++i) {

@@ -26,6 +26,7 @@
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
+#include "game/opponents/ghosts/Multiplayer.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/persistence/save/DataHandler.hpp"
@@ -87,7 +88,7 @@ public:
 private:
   static constexpr std::uint8_t stream = LevelController::RANDOMGENS::Default;
   static constexpr float gridStartZ = -20;  // the track of a race begins behind its start grid
-  static constexpr std::int32_t spotsPerCycle = 220;
+  static constexpr std::int32_t spotsPerCycle = Multiplayer::MULTIPLAYER_SPOTS_PER_CYCLE;
 
   void reach(std::int32_t milestone) const { level.SetInitializeState(milestone); }
   MainCharacterController& player() const { return *level.MainCharacterController_; }

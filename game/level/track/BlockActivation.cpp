@@ -9,6 +9,7 @@
 #include "game/level/LevelController.hpp"
 #include "game/level/blocks/Block.hpp"
 #include "game/level/blocks/BlockInfo.hpp"
+#include "game/level/blocks/BlockJobs.hpp"
 #include "game/level/blocks/BlockPromise.hpp"
 #include "game/level/meshes/CombineGroupList.hpp"
 #include "game/level/meshes/MeshCombinerOlvex.hpp"
@@ -28,10 +29,8 @@ using TuningFlags = GeneralConfigsAsset::BOOLEANFLAGS;
 
 // False when there is nothing to wait for.
 bool startCombining(Block& block) {
+  if (block.Combined || !batchingIsOn()) return false;
   const GeneralConfigsAsset& tuning = *ResLoad::instance->GeneralConfigs;
-  if (block.Combined || !tuning.CheckFlag(TuningFlags::ObjectBatchingEnabled) ||
-      !tuning.CheckFlag(TuningFlags::ObjectBatchingCombine))
-    return false;
   block.Combined = block.CombineOngoing = true;
   const std::shared_ptr<CombineGroupList>& request = block.CombineRequest();
   request->flagSet(CombineFlags::IncludeColor, tuning.CheckFlag(TuningFlags::ObjectBatchingColors));

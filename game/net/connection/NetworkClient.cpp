@@ -187,7 +187,7 @@ void NetworkClient::checkThreadedConnection() {
 void NetworkClient::checkAsyncConnection() {
   if (!con) return;
   if (con->hasEnded() || con->millisInState() >= TimeoutEncrypted) return drop(con);
-  if (std::abs(Tools::getTicks() - con->ticksLastPing) / 10'000 < timeUntilPing) return;
+  if (std::abs(std::int64_t{Tools::timeSince(con->ticksLastPing)}) < timeUntilPing) return;
   con->ticksLastPing = Tools::getTicks();
   session().sendPing(0, nullptr, true);
 }

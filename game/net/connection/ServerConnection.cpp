@@ -45,7 +45,9 @@ void ServerConnection::close() {
   socket->close();
 }
 
-std::int64_t ServerConnection::millisInState() const { return std::abs(Tools::getTicks() - ticksEnterState) / 10'000; }
+std::int64_t ServerConnection::millisInState() const {
+  return std::abs(std::int64_t{Tools::timeSince(ticksEnterState)});
+}
 
 // --- on the thread of the sockets
 

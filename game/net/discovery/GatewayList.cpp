@@ -85,7 +85,7 @@ void GatewayList::checkDnsLookup(bool onHold) {
     ++loadBalancer->currentId;
     return;
   }
-  const std::int64_t waited = std::abs(Tools::getTicks() - dnsLookupLastAttempt) / 10'000;
+  const std::int64_t waited = std::abs(std::int64_t{Tools::timeSince(dnsLookupLastAttempt)});
   if (onHold || waited < std::min(5000 + 250 * dnsLookupAttempts, 10'000)) return;
   dnsLookupLastAttempt = Tools::getTicks();
   dnsLookup->startLookup(getHostDns(), getHostPort(), testGateway.has_value());

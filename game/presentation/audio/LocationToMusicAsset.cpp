@@ -7,6 +7,6 @@ ASSET(LocationToMusicAsset, engine::ConfigAsset);
 
 LocationToMusic LocationToMusicAsset::Get(std::string_view location) const {
   for (const LocationToMusic& row : locationToMusics)
-    if (engine::lowerCase(row.location) == engine::lowerCase(location)) return row;
+    if (engine::equalIgnoringCase(row.location, location)) return row;
   return {};
 }

@@ -4,6 +4,7 @@
 #include "engine/graphics/Sprite.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/presentation/characters/CatalogueRow.hpp"
+#include "game/util/Tools.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
 ASSET(AccessoriesAsset, engine::ConfigAsset);
@@ -27,6 +28,5 @@ bool AccessoriesAsset::HasAccessoryThisMechanic(AccessoryType type, AccessoryMec
 }
 
 bool AccessoriesAsset::HasAppearanceFlag(AccessoryType type, AccessoryAppearanceFlags flag) const {
-  const auto wanted = engine::toInt(flag);
-  return type != AccessoryType::None && (engine::toInt(row(type).AppearanceFlags) & wanted) == wanted;
+  return type != AccessoryType::None && Tools::flagCheck(row(type).AppearanceFlags, flag);
 }

@@ -8,6 +8,7 @@
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/presentation/characters/CharacterAssemblyJobs.hpp"
 #include "game/runner/skills/GadgetData.hpp"
+#include "game/util/Tools.hpp"
 
 #include <algorithm>
 #include <string>
@@ -69,7 +70,9 @@ public:
   }
 
   std::vector<BodyPart> withoutConflicts() {
-    std::erase_if(parts, [this](const BodyPart& part) { return conflicts >> (engine::toInt(part.category) & 31) & 1; });
+    std::erase_if(parts, [this](const BodyPart& part) {
+      return Tools::flagContains(conflicts, Tools::intToFlag(engine::toInt(part.category)));
+    });
     return std::move(parts);
   }
 
@@ -79,7 +82,7 @@ private:
     const std::int32_t option =
         PlayerProgressModule::instance()->skinsAsset->GetSkinStyleBySkinID(SkinID::Mabbet_Colour01_).colorChoice;
     if (option < 0 || option >= std::ssize(skin.colorChoices)) return;
-    const auto& colors = clampedElement(skin.colorChoices, option);
+    const auto& colors = skin.colorChoices[static_cast<std::size_t>(option)];
     const auto body = std::ranges::find(parts, CustomizationPartCategory::Body, &BodyPart::category);
     if (body != parts.end()) body->colors = colors;
     bodyColor = colors.color3;

@@ -82,8 +82,9 @@ LevelRecord LevelCompleteRecorder::Get(std::int32_t level_id) {
 }
 
 void LevelCompleteRecorder::Append(std::int32_t level_id, const RecordAppender& run) {
-  if (!find(level_id)) record.levelRecords.emplace_back().level_id = std::to_string(level_id);
-  LevelRecord& level = *find(level_id);
+  LevelRecord* const known = find(level_id);
+  LevelRecord& level = known ? *known : record.levelRecords.emplace_back();
+  if (!known) level.level_id = std::to_string(level_id);
   ++level.attempts;
   level.total_giveups += run.isGiveup;
   level.total_collisions += run.collisions;

@@ -40,8 +40,6 @@ std::int32_t placeIn(const std::vector<std::string>& names, std::string_view nam
   return found == names.end() ? 0 : static_cast<std::int32_t>(found - names.begin()) + 1;
 }
 
-bool equalIgnoringCase(std::string_view a, std::string_view b) { return engine::lowerCase(a) == engine::lowerCase(b); }
-
 }  // namespace
 
 // --- the table
@@ -177,7 +175,7 @@ std::string Loc::_getString(std::int32_t id) const {
 
 bool Loc::setActiveLang(std::string_view name) {
   const auto found = std::ranges::find_if(
-      listLanguages, [&](const std::string& language) { return equalIgnoringCase(language, name); });
+      listLanguages, [&](const std::string& language) { return engine::equalIgnoringCase(language, name); });
   if (found == listLanguages.end()) return false;
   loadLang(static_cast<std::int32_t>(found - listLanguages.begin()) + 1);
   return true;
