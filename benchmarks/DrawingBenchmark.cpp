@@ -7,7 +7,7 @@
 #include <ctime>
 
 // A drawn frame at 540 × 960, in processor time of all threads. Limit: with the software driver a race among eight
-// runners takes at most 1.5 times as long as the street demo.
+// runners takes at most 210 ms.
 
 namespace {
 
@@ -27,16 +27,6 @@ double meanDrawnFrame(engine::Application& application, int stepsApart) {
   return static_cast<double>(spent) / CLOCKS_PER_SEC / drawnFrames;
 }
 
-double streetDemo() {
-  engine::ApplicationSettings settings;
-  settings.contentFolder = std::getenv("CONTENT_DIR") ? std::getenv("CONTENT_DIR") : "build/dev/content";
-  settings.bootScene = "street";
-  settings.fixedFrameTime = GameWorld::frameTime;
-  settings.display = engine::ApplicationSettings::Display::Offscreen;
-  engine::Application application(settings);
-  return meanDrawnFrame(application, 15);
-}
-
 // The player is one of the slower ones, and has the others before him.
 double race(std::int32_t number) {
   RunWorld world([](auto& settings) { settings.display = engine::ApplicationSettings::Display::Offscreen; });
@@ -47,13 +37,12 @@ double race(std::int32_t number) {
 
 void drawnFrame(benchmark::State& state, std::int32_t raceNumber) {
   for (auto _ : state) {
-    const double seconds = inOwnProcess([&] { return raceNumber > 0 ? race(raceNumber) : streetDemo(); }).value_or(-1);
+    const double seconds = inOwnProcess([&] { return race(raceNumber); }).value_or(-1);
     if (seconds < 0) return state.SkipWithError("it did not start");
     state.SetIterationTime(seconds);
   }
 }
 
-BENCHMARK_CAPTURE(drawnFrame, StreetDemo, 0)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(drawnFrame, Downtown, 1)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(drawnFrame, Mexico, 2)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(drawnFrame, China, 3)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);

@@ -1,4 +1,4 @@
-// The game as a program: see README.md for its options.
+// The game as a program.
 
 #include "engine/app/Application.hpp"
 #include "engine/content/ArchiveFile.hpp"
@@ -11,8 +11,8 @@
 #include <algorithm>
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
-#include <iostream>
 #include <sstream>
 #include <stdexcept>
 
@@ -32,7 +32,6 @@ struct Options {
   bool offscreen = false;
   fs::path picture;
   std::vector<PlannedTouch> touches;
-  std::string scene;
 };
 
 // A line for each event: frame, phase, finger, x, y. Empty lines and those with # don't count.
@@ -58,34 +57,26 @@ std::vector<PlannedTouch> readTouches(const fs::path& file) {
   return touches;
 }
 
-Options parseArguments(const std::vector<std::string>& arguments) {
-  Options options;
-  for (std::size_t i = 0; i < arguments.size(); ++i) {
-    const std::string& name = arguments[i];
-    const auto value = [&]() -> const std::string& {
-      if (i + 1 == arguments.size()) throw BadArguments(name + " needs a value");
-      return arguments[++i];
-    };
-    if (name == "--data")
-      options.data = value();
-    else if (name == "--frames")
-      options.frames = parseNumber<std::int64_t>(value(), 0, name);
-    else if (name == "--step")
-      options.step = parseNumber<float>(value(), 0.001f, name) / 1000;
-    else if (name == "--offscreen")
-      options.offscreen = true;
-    else if (name == "--picture")
-      options.picture = value();
-    else if (name == "--touches")
-      options.touches = readTouches(value());
-    else if (name == "--settings")
-      readSettings(value());
-    else if (name == "--scene")
-      options.scene = value();
-    else
-      throw BadArguments("unknown option \"" + name + "\"");
-  }
-  return options;
+std::vector<ProgramOption> optionTable(Options& o) {
+  using Text = const std::string&;
+  return {
+      {"--data", "DIR", "Folder of everything the game stores", [&](Text value) { o.data = value; }},
+      settingsOption(),
+      {"--offscreen", "", "Draw without a window, and play no sound", [&](Text) { o.offscreen = true; }},
+      {"--frames",
+          "N",
+          "End properly after N frames",
+          [&](Text value) { o.frames = parseNumber<std::int64_t>(value, 0, "--frames"); }},
+      {"--step",
+          "MILLISECONDS",
+          "Give every frame this length, and run them as fast as they go",
+          [&](Text value) { o.step = parseNumber(value, 0.001f, "--step") / 1000; }},
+      {"--picture", "FILE.png", "Save the last frame as a picture", [&](Text value) { o.picture = value; }},
+      {"--touches",
+          "FILE",
+          "Play touches, one a line: frame, phase (Began, Moved, Ended), finger, x, y",
+          [&](Text value) { o.touches = readTouches(value); }},
+  };
 }
 
 // $XDG_DATA_HOME or ~/.local/share, and in it the product's folder.
@@ -125,7 +116,6 @@ void run(const Options& options) {
   engine::ApplicationSettings settings;
   settings.contentFolder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
   settings.dataFolder = options.data.empty() ? userDataFolder(settings.productName) : fs::absolute(options.data);
-  settings.bootScene = options.scene.empty() ? "boot" : options.scene;
   settings.fixedFrameTime = options.step;
   if (options.step) settings.randomSeed = 1;  // the same inputs give the same frames
   settings.display = options.offscreen ? engine::ApplicationSettings::Display::Offscreen
@@ -147,14 +137,13 @@ void run(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  try {
-    run(parseArguments({arguments + 1, arguments + count}));
-    return 0;
-  } catch (const BadArguments& error) {
-    std::cerr << "game: " << error.what() << '\n';
-    return 2;
-  } catch (const std::exception& error) {
-    std::cerr << "game: " << error.what() << '\n';
-    return 1;
-  }
+  Options options;
+  return runProgram("game",
+      "A running race through the city. Swipe with finger or mouse, or use the arrow keys and Space.",
+      optionTable(options),
+      {arguments + 1, arguments + count},
+      [&] {
+        run(options);
+        return 0;
+      });
 }

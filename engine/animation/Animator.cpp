@@ -25,7 +25,7 @@ struct Playing {
   int state = -1;
   double time = 0;
   double before = 0;  // the step
-  bool fresh = true;  // not stepped yet
+  bool fresh = true;  // until its first step
 
   explicit operator bool() const { return state >= 0; }
 };

@@ -35,7 +35,7 @@ private:
     int place = -1;                   // Position, Rotation, Scale: in places_
 
     float rest = 0;
-    float delta = 0;  // from rest, as blended so far
+    float delta = 0;  // from rest, the sum of the blend
     float layerDelta = 0;
     float layerWeight = 0;
     std::uint32_t frame = 0;  // of the latest delta

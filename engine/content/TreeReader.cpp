@@ -60,8 +60,8 @@ Vector3 scaleOf(const JsonValue& value) {
   return value.kind == JsonValue::Kind::Number ? Vector3::one * readJsonAs<float>(value) : readJsonAs<Vector3>(value);
 }
 
-// ["Top", x, y, width, height]: its middle lies so far from that point of the parent. With "Fill" it covers the parent,
-// and the size is added to that.
+// ["Top", x, y, width, height]: its middle lies that far from that point of the parent. With "Fill" it covers the
+// parent, and the size is added to that.
 void placeRectangle(const JsonValue& value, SceneObject& object) {
   if (value.kind != JsonValue::Kind::List || value.items.empty() || value.items.size() > 5)
     value.fail("a rectangle is: anchor, x, y, width, height");

@@ -70,7 +70,7 @@ public:
   bool isReadable() const { return readable_; }
   int vertexCount() const { return readable_ ? static_cast<int>(vertices.size()) : vertexCount_; }
   int subMeshCount() const { return subMeshes.empty() ? 1 : static_cast<int>(subMeshes.size()); }
-  // Its bounds, found now when nobody has yet.
+  // Its bounds, found at the first call.
   const Bounds& safeBounds();
   // Its triangles; also after the lists have been emptied.
   SubMesh part(int subMesh) const;

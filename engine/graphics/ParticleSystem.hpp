@@ -111,7 +111,7 @@ private:
   std::vector<Particle> particles_;
   float time_ = 0;
   float delay_ = 0;
-  float owed_ = 0;  // parts of a particle not yet born
+  float owed_ = 0;  // parts of an unborn particle
   bool playing_ = false;
   bool paused_ = false;
 };

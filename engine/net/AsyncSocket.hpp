@@ -71,7 +71,7 @@ private:
 
   const std::shared_ptr<WakeFlag> wake_;
   std::mutex mutex_;                                  // guards the next two
-  std::vector<std::shared_ptr<AsyncSocket>> opened_;  // not yet known to the thread
+  std::vector<std::shared_ptr<AsyncSocket>> opened_;  // for the thread to take over
   bool ending_ = false;
   std::thread thread_;
 };

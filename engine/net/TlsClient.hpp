@@ -32,7 +32,7 @@ public:
   Progress handshake();
   // The handshake is done, with an accepted certificate and a cipher of at least 128 bits.
   bool isEncrypted() const;
-  // 0: nothing yet; none: the stream has ended, by a notice or an error.
+  // 0: nothing has arrived; none: the stream has ended, by a notice or an error.
   std::optional<std::size_t> read(std::span<std::uint8_t> plaintext);
   // False, and nothing leaves, unless it is encrypted.
   bool write(std::span<const std::uint8_t> plaintext);

@@ -34,7 +34,7 @@ public:
   static Component* add(SceneObject& object, const ClassInfo& type);
   // Before the activation; afterwards SceneObject::setActive.
   static void setActiveSelf(SceneObject& object, bool active) { object.activeSelf_ = active; }
-  // A copy of the whole tree, not yet activated.
+  // A copy of the whole tree, before its activation.
   static SceneObject& copy(const SceneObject& source, Transform* parent, Place place = Place::Scene);
 
   // Creation callbacks of all that is active now, in the order of the tree, then the enable callbacks.

@@ -219,7 +219,7 @@ Vector2 ScrollView::pointerInView(const PointerEvent& event) const {
   return view ? CanvasContents::pointOn(*view, event.position).value_or(lastPointer_) : lastPointer_;
 }
 
-// Moves the content, but never so far that the view shows what lies beside it. Content that is smaller than the view
+// Moves the content, but stops before the view shows what lies beside it. Content that is smaller than the view
 // stays where it is.
 void ScrollView::moveContent(Vector2 by) {
   if (!content_ || !content_->parent() || !content_->parent()->isA<RectTransform>()) return;

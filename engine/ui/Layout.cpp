@@ -55,7 +55,7 @@ void settle(const RectTransform& rect) {
   if (auto* const fitter = enabledOn<AspectRatioFitter>(rect.object())) fitter->apply();
 }
 
-// Puts the upper left corner of a child so far from that of its parent.
+// Puts the upper left corner of a child that far from that of its parent.
 void place(RectTransform& child, Vector2 corner) {
   const Vector2 size = child.size();
   const Vector2 pivot = child.pivot();

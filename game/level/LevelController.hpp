@@ -131,7 +131,7 @@ public:
   // The frame rates of this run, written by the collector on its camera.
   std::int32_t avgFpsCount = 0;  // samples
   std::int32_t avgFpsTotal = 0;  // their sum
-  std::int32_t minFps = 0;       // 0: none yet
+  std::int32_t minFps = 0;       // 0: not measured
   std::string averageFpsString;  // the samples, separated by commas
   std::int32_t averageFramesPerSecond() const;
   std::int32_t AverageFramesPerSecond() const;  // at least 1
@@ -247,7 +247,7 @@ public:
   std::int32_t checkActivesForPoolingDistanceCounter = 0;
   std::int32_t speedUpDistanceCounter = 0;
   float PlayerOutsideOfBoundsDistance = 0;              // minus infinity while the way back is being prepared
-  std::int32_t nextStartBlockIncreasesSpeedPlayer = 0;  // speed steps that the runner has yet to take
+  std::int32_t nextStartBlockIncreasesSpeedPlayer = 0;  // speed steps that the runner still has to take
   std::int32_t forceInstantiateLanePieces = 0;
   std::int32_t checkpointSpawned = 0;
 

@@ -352,7 +352,7 @@ TEST(Animator, AnImmediateControllerCutsIntoBlendsWithoutAJumpAndLetsTriggersLap
     return animator->transform().localPosition().x;
   };
 
-  animator->setTrigger("Far");  // nothing leads there yet
+  animator->setTrigger("Far");  // nothing leads there from here
   animator->setTrigger("Middle");
   xAfter(0);
   EXPECT_FLOAT_EQ(xAfter(0.25f), 2.5f);

@@ -20,6 +20,6 @@ struct KilledProcess {
   ~KilledProcess();
   KilledProcess(const KilledProcess&) = delete;
 
-  // Gives its files to a database that isn't started yet.
+  // Gives its files to a database before its start.
   void handOver(const TestDatabase& heir) const;
 };

@@ -47,19 +47,17 @@ protected:
 
 }  // namespace
 
-TEST_F(Program, TheDemoSceneRunsAndItsPreferencesStay) {
-  const std::string arguments = "--scene demo --offscreen --step 50 --frames 100 --data " + (folder / "data").string();
-  const Outcome first = run(game, arguments);
-  EXPECT_EQ(first.exitCode, 0) << first.log;
-  EXPECT_TRUE(first.says("demo: start 1")) << first.log;
-  EXPECT_TRUE(first.says("demo: Right ball has landed")) << first.log;
-  EXPECT_TRUE(first.says("demo: 3 balls, the next scene waits")) << first.log;
-  EXPECT_TRUE(first.says("demo: the old scene is gone")) << first.log;
-  EXPECT_TRUE(first.says("demo: Last ball has landed")) << first.log;
-
-  const Outcome second = run(game, arguments);
-  EXPECT_EQ(second.exitCode, 0) << second.log;
-  EXPECT_TRUE(second.says("demo: start 2")) << second.log;
+TEST_F(Program, HelpListsTheOptions) {
+  const fs::path output = folder / "help";
+  for (const char* const program : {"game", "races"})
+    ASSERT_EQ(
+        run("sh", "-c '" + (content.parent_path() / program).string() + " --help >>" + output.string() + "'").exitCode,
+        0);
+  const auto bytes = *engine::readFile(output);
+  const std::string help(bytes.begin(), bytes.end());
+  for (const char* const option :
+      {"--data DIR", "--offscreen ", "--picture FILE.png", "--settings FILE", "--driver WHO"})
+    EXPECT_NE(help.find(option), std::string::npos) << help;
 }
 
 TEST_F(Program, TheGameStartsWithNothingToReport) {
@@ -81,7 +79,6 @@ TEST_F(Program, WrongArgumentsAreOneClearLine) {
       {"--touches " + (folder / "touches").string(), "touches:3: a touch is"},
       {"--touches " + (folder / "none").string(), "cannot read the touches"},
       {"--data " + (game / "data").string(), "data folder"},  // below a file no folder can be made
-      {"--scene nowhere --data " + folder.string(), "nowhere"},
   };
   for (const auto& [arguments, message] : cases) {
     const Outcome outcome = run(game, "--offscreen " + arguments);
@@ -117,7 +114,7 @@ TEST_F(Program, MistakesInTheSettingsAreOneClearLine) {
 }
 
 TEST_F(Program, OneCopyAtATimeUsesADataFolder) {
-  const std::string arguments = "--scene demo --offscreen --step 20 --frames 1 --data " + folder.string();
+  const std::string arguments = "--offscreen --step 20 --frames 1 --data " + folder.string();
   {
     const engine::FolderLock otherCopy(folder);
     const Outcome outcome = run(game, arguments);
@@ -133,16 +130,17 @@ TEST_F(Program, PreferencesThatAreNoFileAreSetAside) {
   for (const bool pipe : {false, true}) {
     fs::remove(file);
     pipe ? void(mkfifo(file.c_str(), 0600)) : fs::create_symlink(file, file);
-    const Outcome outcome = run(game, "--scene demo --offscreen --step 20 --frames 5 --data " + folder.string());
+    const Outcome outcome = run(game, "--offscreen --step 20 --frames 100 --data " + folder.string());
     EXPECT_EQ(outcome.exitCode, 0) << outcome.log;
-    EXPECT_TRUE(fs::is_regular_file(file));
+    EXPECT_EQ(fs::symlink_status(folder / "preferences.json.damaged").type(),
+        pipe ? fs::file_type::fifo : fs::file_type::symlink);
   }
 }
 
 TEST_F(Program, DamagedContentEndsItBeforeAnythingIsStored) {
   fs::create_hard_link(game, folder / "game");
   fs::copy(content, folder / "content");
-  const std::string arguments = "--scene demo --offscreen --step 20 --frames 1 --data " + (folder / "data").string();
+  const std::string arguments = "--offscreen --step 20 --frames 1 --data " + (folder / "data").string();
   ASSERT_EQ(run(folder / "game", arguments).exitCode, 0);
   fs::remove_all(folder / "data");
 

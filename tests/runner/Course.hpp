@@ -31,7 +31,7 @@ public:
     float highest = 0;
     float seconds = 0;
   };
-  // With a real finger, until the hero is so far into the picture, or for eight seconds. The function is asked after
+  // With a real finger, until the hero is that far into the picture, or for eight seconds. The function is asked after
   // every frame.
   Run play(float z, const std::vector<Swipe>& swipes = {}, const std::function<bool()>& stopsEarly = {});
   // From the start of the picture.

@@ -1,4 +1,4 @@
-// The runner's rules of speed and of changing states, and what no block of ours asks of it yet.
+// The runner's rules of speed and of changing states, and what no block of ours asks of it.
 #include "engine/animation/Animator.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/graphics/Camera.hpp"

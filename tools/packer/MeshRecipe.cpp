@@ -63,7 +63,7 @@ struct MeshPart {
   Vector3 spin;            // and more turned
   Vector3 grow;            // and larger,
   bool mirror = false;     // and their mirror images in x
-  float sag = 0;           // a row along x hangs so far down in its middle
+  float sag = 0;           // a row along x hangs this far down in its middle
   std::vector<engine::Color> colors;  // taken in turn along the row
   // Chance, which gives the same every time: metres of the position, and parts of the size, either way.
   Vector3 scatter, vary;

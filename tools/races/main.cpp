@@ -47,41 +47,42 @@ void chooseDriver(Options& options, const std::string& name) {
     options.skill = parseNumber(name, 0, "--driver: autopilot, idle, random or a skill, which");
 }
 
-Options parseArguments(const std::vector<std::string>& arguments) {
-  Options options;
-  for (std::size_t i = 0; i < arguments.size(); ++i) {
-    const std::string& name = arguments[i];
-    const auto value = [&]() -> const std::string& {
-      if (i + 1 == arguments.size()) throw BadArguments(name + " needs a value");
-      return arguments[++i];
-    };
-    if (name == "--race")
-      options.race = parseNumber(value(), 1, name);
-    else if (name == "--round")
-      options.round = parseNumber(value(), 1, name);
-    else if (name == "--seed")
-      options.seed = parseNumber(value(), 1u, name);
-    else if (name == "--runs")
-      options.runs = parseNumber(value(), 1u, name);
-    else if (name == "--driver")
-      chooseDriver(options, value());
-    else if (name == "--step")
-      options.step = parseNumber(value(), 0.001f, name) / 1000;
-    else if (name == "--unlocked")
-      options.unlocked = parseNumber(value(), 1, name);
-    else if (name == "--free")
-      options.freeMetres = parseNumber(value(), 1, name);
-    else if (name == "--data")
-      options.data = fs::absolute(value());
-    else if (name == "--settings")
-      readSettings(value());
-    else if (name == "--pictures")
-      options.pictures = value();
-    else
-      throw BadArguments("unknown option \"" + name + "\"");
-  }
-  if (options.round > RaceModule::RoundCount) throw BadArguments("a race has three rounds");
-  return options;
+std::vector<ProgramOption> optionTable(Options& o) {
+  using Text = const std::string&;
+  return {
+      {"--race", "N", "Which race, from 1", [&](Text value) { o.race = parseNumber(value, 1, "--race"); }},
+      {"--round",
+          "N",
+          "Only this round; otherwise all three, whatever their results",
+          [&](Text value) { o.round = parseNumber(value, 1, "--round"); }},
+      {"--free",
+          "METRES",
+          "A free run instead of a race",
+          [&](Text value) { o.freeMetres = parseNumber(value, 1, "--free"); }},
+      {"--runs", "N", "How often", [&](Text value) { o.runs = parseNumber(value, 1u, "--runs"); }},
+      {"--seed",
+          "N",
+          "Of the first run; each further one takes the next",
+          [&](Text value) { o.seed = parseNumber(value, 1u, "--seed"); }},
+      {"--driver",
+          "WHO",
+          "autopilot, idle, random, or a skill from 0 to 100 that never boosts",
+          [&](Text value) { chooseDriver(o, value); }},
+      {"--unlocked",
+          "N",
+          "Open so many races, which picks the difficulty",
+          [&](Text value) { o.unlocked = parseNumber(value, 1, "--unlocked"); }},
+      {"--step",
+          "MILLISECONDS",
+          "The length of every frame",
+          [&](Text value) { o.step = parseNumber(value, 0.001f, "--step") / 1000; }},
+      {"--pictures",
+          "DIR",
+          "Draw, and write a picture there every two seconds",
+          [&](Text value) { o.pictures = value; }},
+      {"--data", "DIR", "Keep what the game stores in this folder", [&](Text value) { o.data = fs::absolute(value); }},
+      settingsOption(),
+  };
 }
 
 std::int64_t megabytesHeld() {
@@ -204,6 +205,7 @@ private:
 };
 
 bool run(const Options& options) {
+  if (options.round > RaceModule::RoundCount) throw BadArguments("a race has three rounds");
   const TestFolder temporary;
   engine::ApplicationSettings settings;
   settings.contentFolder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
@@ -219,14 +221,11 @@ bool run(const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-  try {
-    RaceDirector::skipTheIntroduction();
-    return run(parseArguments({arguments + 1, arguments + count})) ? 0 : 1;
-  } catch (const BadArguments& error) {
-    std::cerr << "races: " << error.what() << '\n';
-    return 2;
-  } catch (const std::exception& error) {
-    std::cerr << "races: " << error.what() << '\n';
-    return 1;
-  }
+  RaceDirector::skipTheIntroduction();
+  Options options;
+  return runProgram("races",
+      "Plays the real game as fast as it goes and prints a line for each round.",
+      optionTable(options),
+      {arguments + 1, arguments + count},
+      [&] { return run(options) ? 0 : 1; });
 }

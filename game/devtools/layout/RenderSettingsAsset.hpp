@@ -2,5 +2,5 @@
 
 #include "engine/content/Asset.hpp"
 
-// Named by level layouts; it has no settings yet.
+// Level layouts name one; only its identity counts.
 class RenderSettingsAsset : public engine::ConfigAsset {};

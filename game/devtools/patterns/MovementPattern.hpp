@@ -10,7 +10,7 @@ namespace Bezier {
 class BezierCurveData;
 }
 
-// A path: where something is after it has travelled so far.
+// A path: where something is after it has travelled a distance.
 class MovementPattern : public engine::ConfigAsset {
 public:
   // clang-format off

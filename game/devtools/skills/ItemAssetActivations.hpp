@@ -37,7 +37,7 @@ public:
   bool Process();
   // Ends the running groups without complaint, then itself.
   void Kill();
-  // Ends itself. Skills that are not over yet are ended, which a persistent executer takes for an error.
+  // Ends itself. Skills that still run are ended, which a persistent executer takes for an error.
   void Cleanup();
 
 private:

@@ -78,7 +78,7 @@ private:
     return isRunning(result) && is(index, Mode::BlockExecution) ? YieldFrame : Done;
   }
 
-  // Also starts the members that have not run yet.
+  // Also starts the members that have not run.
   SkillStatus continueChain(int head) {
     const int last = lastOfChain(head);
     for (int member = head; member <= last; ++member) {

@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-// The feature switches of the framework. Some have no reader yet; they belong to the asset all the same.
+// The feature switches of the framework. Some are not read by this game; they belong to the asset all the same.
 class FeatureOnOffAssetBase : public engine::ConfigAsset {
 public:
   // To try out bad connections.

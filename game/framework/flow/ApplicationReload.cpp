@@ -48,7 +48,7 @@ engine::Routine ApplicationReload::reload() {
   while (scenesChange()) co_await nextFrame;
   EventHandlerBase::_instance->BlockInput(&object());
   co_await nextFrame;
-  // What has not been saved yet would be gone with its owner.
+  // What is unsaved would be gone with its owner.
   DataHandlerBase::_instance->savePlayerData(false, true, true, false, true, false);
   co_await closeNetwork();
 

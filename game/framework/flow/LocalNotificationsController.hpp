@@ -2,6 +2,6 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Notifications of the device. The game sends none so far; the boot scene holds the component.
+// Notifications of the device. The game sends none; the boot scene holds the component.
 class LocalNotificationsControllerBase : public engine::Behaviour {};
 class LocalNotificationsController : public LocalNotificationsControllerBase {};

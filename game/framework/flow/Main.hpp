@@ -65,7 +65,7 @@ public:
   // --- the question for age and consent
 
   engine::Ref<AgeGate> ageGate;  // while it is shown
-  bool waitingAgeGate = false;   // asked for and not closed yet
+  bool waitingAgeGate = false;   // from being asked for until it closes
   // 0: age and consent; 1: consent only. Ends when it is closed.
   engine::Routine InitLoad_ConsentScreen(std::int32_t viewType) override;
   void CloseConsentScreen();

@@ -237,7 +237,7 @@ void Main::DestroyLoadingScreenObjects() {
 }
 
 engine::RoutineHandle Main::MenuLoading_Done() {
-  // Asked for in any case: made only at the first press on a video button, it would have no video yet.
+  // Asked for in any case: made only at the first press on a video button, it would have no video ready.
   const engine::Ref<AdEventListenerBase> adverts = AdEventListener();
   if (ResLoad::instance->GeneralConfigs->IsForcedAdsEnabled()) adverts->LoadInterstitialAd();
   if (Loading::instance && ActiveCamera && &ActiveCamera->transform() == Loading::instance->MyMainCamera)

@@ -36,7 +36,7 @@ ENUM(RUNTIMESTAT, std::int32_t,
 using Quennet::Base::GAMESTATE;
 using Quennet::Base::RUNTIMESTAT;
 
-// What the current run has done so far, and the state of the application.
+// The tally of the current run, and the state of the application.
 class RuntimeStatisticsBase {
 public:
   virtual ~RuntimeStatisticsBase() = default;

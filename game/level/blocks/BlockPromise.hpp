@@ -24,7 +24,7 @@ public:
       float DirectionAngle = 0;  // 90 to the right, -90 to the left
       float StartingXPos = 0;
       float StartingZPos = 0;
-      float XDistance = 0;  // its length so far, negative to the left
+      float XDistance = 0;  // its length up to here, negative to the left
       float BlockGenY = 0;
     };
 

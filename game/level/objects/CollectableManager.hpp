@@ -18,7 +18,7 @@ public:
 
   struct CollectablePool {
     LaneObjectType type{};
-    std::vector<engine::Vector3> positions;  // offered and not used yet
+    std::vector<engine::Vector3> positions;  // offered and still free
     std::shared_ptr<ObjectPool> pool;        // none for a type that the tuning asset lacks
     std::int32_t maxCount = 0;
     float minDistance = 0;

@@ -151,7 +151,7 @@ public:
   engine::Vector3 GetBottomPosition() const;
   LAYER GetTopLayer() const;
   std::int32_t GetOccupiedLane() const;
-  // Appends those that are not in the list yet.
+  // Appends those that the list lacks.
   void GetOccupiedLanes(std::vector<std::int32_t>& lanes) const;
   // Where a child of this group stands on its curve; zero without one.
   engine::Vector3 GetCurvedChildOffset(std::int32_t childIndex, float speed) const;

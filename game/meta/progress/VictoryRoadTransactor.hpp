@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// Trophies that are won but not counted yet: the victory road shows them arrive, if need be after a restart.
+// Trophies that are won but uncounted: the victory road shows them arrive, if need be after a restart.
 class VictoryRoadTransactor : public engine::Behaviour {
 public:
   // Made when it is first asked for.

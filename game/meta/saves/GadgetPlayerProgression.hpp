@@ -8,7 +8,7 @@ struct GadgetProgress {
   std::string gadgetId;
   std::int32_t level = 0;   // 0: not owned
   std::int32_t points = 0;  // all shards ever received
-  bool isNew = false;       // not looked at yet
+  bool isNew = false;       // until it is looked at
   FIELDS(gadgetId, level, points, isNew)
 };
 

@@ -10,7 +10,7 @@ namespace PlayerProgress {
 
 struct SkinProgress {
   std::int32_t level = 0;   // 1: owned
-  bool isNewAlert = false;  // not looked at yet
+  bool isNewAlert = false;  // until it is looked at
   FIELDS(level, isNewAlert)
 
   void AddLevel(bool isNotify) { *this = {1, isNotify}; }

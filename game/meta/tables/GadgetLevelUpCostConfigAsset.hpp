@@ -17,7 +17,7 @@ struct GadgetLevelUpCostConfig {
   std::int32_t shardsToLevelUp = 0;
   std::int32_t goldToLevelUp = 0;
   bool isStartingLevel = false;
-  std::int32_t cumulativeShards = 0;  // of all steps so far, this one included: shards are never spent
+  std::int32_t cumulativeShards = 0;  // of all steps up to and with this one: shards are never spent
   FIELDS(id, rarity, level, shardsToLevelUp, goldToLevelUp, isStartingLevel, cumulativeShards)
 
   static std::string LevelFormat(std::string_view level) { return "Lv" + std::string(level); }

@@ -56,7 +56,7 @@ public:
   // What a load balancer has answered to this query.
   void callback_loadbalancer(std::vector<Gateway> gateways, const LoadBalancerConnection::Query& query);
 
-  // The best one that serves this version, has room and was not handed out yet. None, once, when all were.
+  // The best one that serves this version, has room and was not handed out before. None, once, when all were.
   GatewayPtr getNextGateway(std::int16_t version);
   void forgetTriedGateways() { listGatewaysTried.clear(); }
   const std::vector<GatewayPtr>& gateways() const { return listGateways; }

@@ -15,7 +15,7 @@ struct GhostData;
 struct GhostPack {
   Network::LocationIdRaceId race;
   std::int64_t timestamp = 0;                                       // the next request asks for what is newer
-  std::vector<std::shared_ptr<Quennet::Database::GhostData>> runs;  // one with the id 0 has none yet
+  std::vector<std::shared_ptr<Quennet::Database::GhostData>> runs;  // one with the id 0 gets one when it is stored
 
   // Runs that cannot be played or belong elsewhere are left out. None, with an error, when the pack itself is damaged.
   // Any thread.

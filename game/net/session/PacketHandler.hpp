@@ -25,7 +25,7 @@ public:
 
   LateInitBool IsUserFromCountry(std::string_view countryCode) const;
   LateInitBool IsUserFromChina() const { return IsUserFromCountry("CN"); }
-  // From 1, no address yet, to 10, configured.
+  // From 1, no address, to 10, configured.
   std::int32_t connectingToServerProgress() const;
   // Leaves this server once it has taken all that was sent, and looks for the best one anew.
   bool closeConnectionAfterPing();

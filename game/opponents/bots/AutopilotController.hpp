@@ -74,7 +74,7 @@ public:
     None = 0,
     WaitForWorldZ = 1,       // until `pausedUntilWorldZ`
     WaitForJumpStart = 2,    // one look, in which the end of the jump is noted
-    WaitForBlockActive = 4,  // the track ahead is not built yet
+    WaitForBlockActive = 4,  // until the track ahead is built
     LevelCompleted = 8,      // it has seen the finish line
   };
   static constexpr float swipeDistance = 1000;

@@ -21,7 +21,7 @@ public:
   static engine::RayHit CastLaneObject(const Vector3& start, const Vector3& end);
   // What a hit means for this lane. The sight of the finish line ends the driver's decisions.
   LaneState LaneAnalytics(std::int32_t lane, const engine::RayHit& hit);
-  // Both in one, for the lane so far beside the bot's.
+  // Both in one, for the lane that far beside the bot's.
   LaneState look(std::int32_t side, const Vector3& start, const Vector3& end);
 
   // Where to go and what to do there. `straight` is the bot's own lane.
@@ -50,7 +50,7 @@ private:
   bool avoidHoleBelow(LaneState& straight, const Vector3& landing);
   void lookFarBelow(LaneState& straight);
   Vector3 across(std::int32_t side) const;
-  // The point of the ground so far ahead in that lane.
+  // The point of the ground that far ahead in that lane.
   Vector3 groundAhead(std::int32_t side, float distance) const;
 
   AutopilotController& driver;

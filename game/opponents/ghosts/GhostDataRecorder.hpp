@@ -72,7 +72,7 @@ public:
   void endAt(std::int32_t micros, const engine::Vector3& position);
 
   std::int32_t EventCount() const { return currentIndex; }
-  // The stream so far, as a copy; recording may go on.
+  // A copy of the stream as it stands; recording may go on.
   Bytes Serialize();
   // How far the spot's start lies ahead of the first cycle's line, in metres.
   float GetStartingOffsetZ() const;

@@ -32,7 +32,7 @@ engine::Routine DownloadGhostDatasFromServer(
 
 // None before the table of races is loaded and, with an error, for ids outside it.
 RacesAsset::Race* findRace(LocationIdRaceId ids);
-// Of the runs that players have made; not queued yet.
+// Of the runs that players have made; the caller queues it.
 std::shared_ptr<Quennet::Database::CountGhostData> makeCountJob(LocationIdRaceId race);
 void noteCount(RacesAsset::Race& race, const Quennet::Database::CountGhostData& count);
 

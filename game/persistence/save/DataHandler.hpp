@@ -87,7 +87,7 @@ public:
 
   // --- nickname
 
-  // Two words; drawn when there are none yet.
+  // Two words; drawn when there are none.
   std::string UserNickname();
   std::array<std::string, 2> RandomizeNicknameParts() const;
   // The first eight characters of each.

@@ -89,7 +89,7 @@ void DataHandlerBase::savePlayerData(bool applicationQuit,
   }
   if (saveStats)
     MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(clearRuntimeStats, false);
-  // What the player has goes on with a new account, and nothing is stored for that one yet.
+  // What the player has goes on with a new account, and nothing is stored for that one.
   if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) userDataBase->countGeneration();
   if (userDataBase->mustBeSaved()) saveChanges(asyncSave, sendToServer && networking());
   if ((applicationQuit || disconnectNetwork) && networking()) disconnect();

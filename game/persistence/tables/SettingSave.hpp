@@ -7,7 +7,7 @@ namespace Quennet::Database {
 
 // The settings of the device; their names are the keys in the table.
 ENUM(KeyValueDevice, std::int32_t, None, Version, SelectedAccount, Lang, GhostDataSeedVersion, COUNT)
-// The settings of an account: none yet.
+// The settings of an account; this game keeps none there.
 ENUM(KeyValueUser, std::int32_t, None, COUNT)
 
 // One stored setting.

@@ -2,7 +2,7 @@
 
 #include "game/persistence/database/Job.hpp"
 
-// What waits to be sent to the server; nobody uses it yet.
+// What waits to be sent to the server.
 namespace Quennet::Database {
 
 // The first of its type.

@@ -47,7 +47,7 @@ public:
       const GadgetItem* gadget = nullptr);
   // The parts of group 0 with their simpler meshes.
   void FillLodGroup(std::int32_t lodGroupIndex);
-  // Shows the first group that reaches so far; beyond the last one nothing.
+  // Shows the first group that reaches that far; beyond the last one nothing.
   void UpdateLod(float distance);
   void DestroyInstantiatedAssets();
 

@@ -55,7 +55,7 @@ public:
     Placement AddTexture(const engine::Asset<engine::Texture>& texture, bool copyTexture);
     // Once for each place, with the atlaser's copy material.
     void CopyTextureToAtlas(AtlasedTexture& placement);
-    // All room is free again, and all places made so far are invalid.
+    // All room is free again, and all earlier places are invalid.
     void DiscardContents(bool clearTexture);
     static std::int32_t GetBiggest(std::span<const std::uint16_t> border, std::int32_t start, std::int32_t size);
 

@@ -15,7 +15,7 @@ using Enums::LevelBackground;
 // free run that of the site. A light in it becomes the light of the level.
 class Background : public engine::Behaviour {
 public:
-  // Where the level keeps it: this high, and so far before the player.
+  // Where the level keeps it: this high, and this far before the player.
   float backgroundYPos = -10;
   float backgroundZPos = 120;
 

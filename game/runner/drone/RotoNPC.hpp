@@ -37,7 +37,7 @@ public:
   bool GetBlockedDirection(BlockedDirection direction) const { return ObstacleOnDirection & engine::toInt(direction); }
   void SetBlocked(BlockedDirection direction, bool blocked);
   bool directforwardHit = false;  // something is straight ahead of the runner,
-  float frontHitDistance = 15;    // so far away
+  float frontHitDistance = 15;    // this far away
   // The height that clears what stands ahead; 0 when nothing does.
   float GetForwardHitObstacleHeight();
 

@@ -124,7 +124,7 @@ public:
   bool inZipline = false;
   bool exitingZipline = false;
   bool ziplineQuickEnter = false;
-  bool DropFromRoto = false;       // the drone has let go, and it has not landed yet
+  bool DropFromRoto = false;       // from the drone's letting go until it lands
   bool dropDownRequested = false;  // it met a hole during a lane change
 
   // --- lanes (RunnerLaneChanges.cpp)

@@ -113,7 +113,7 @@ public:
 
   // --- how far it has come
 
-  // For the player only what has not gone into the run's statistics yet.
+  // For the player only what has not gone into the run's statistics.
   float DistanceTravelledCounter = 0;
   float RunDurationCounter = 0;
   // Whole metres.

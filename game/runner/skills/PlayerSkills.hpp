@@ -29,7 +29,7 @@ public:
   static float DrainRate();
   // For this frame, at so much a second. With nothing left the runner stops to catch its breath.
   void ConsumeStamina(float amount);
-  // Adds stamina, and the skill if there is none yet.
+  // Adds stamina, and the skill if there is none.
   void AddSkill(LaneObjectType type, float energyCount);
   void SetStamina(float amount);
   // Down to half of the most.

@@ -108,7 +108,7 @@ private:
   engine::Ref<VictoryRoadSummary> victoryRoad;  // may be missing
 
   // The tally.
-  std::int32_t likesToAdd = 0;  // saved already, but not yet arrived
+  std::int32_t likesToAdd = 0;  // saved already, but still flying
   std::int32_t iconsFlying = 0;
   bool isUnlockNewStage = false;
   bool isLikesAdded = false;  // it has just ended

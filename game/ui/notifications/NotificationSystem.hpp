@@ -8,7 +8,7 @@
 
 class NotificationListener;
 
-// Brings notifications to the controls that wear a badge for them, and keeps those for which none is there yet. A
+// Brings notifications to the controls that wear a badge for them, and keeps those whose control is missing. A
 // listener and a notification match by their event and their `arg`.
 class NotificationSystem : public engine::Behaviour {
 public:

@@ -19,7 +19,7 @@ public:
   std::int32_t GetRaceIndex(std::int32_t cell) const;
   // As if the player had so many more likes.
   void SetSprite(std::int32_t likesOffset);
-  // The selected race has moved on so far.
+  // The selected race has moved on this far.
   void Move(std::int32_t move);
 
   FIELDS(_default, _selected, _locked, _anim, cells)

@@ -64,7 +64,7 @@ void GetEnemiesInCone(TargetList list,
     float coneAngle,
     float maxDistance,
     std::vector<engine::Ref<engine::Transform>>& targets);
-// Draws so many times, adds the positions in the list that were not there yet, and returns how many it added.
+// Draws so many times, adds the positions in the list that were not there, and returns how many it added.
 int ReturnRandomEnemyTargets(
     TargetList list, std::vector<int>& indexes, GLOBALTYPE_FLAG enemyFlag, int maxToReturn, int attempts);
 

@@ -83,7 +83,7 @@ engine::Vector2 ViewportPosToCanvasAnchoredPos(engine::Ref<engine::Canvas> canva
 engine::Vector2 WorldPosToCanvasAnchoredPos(
     engine::Ref<engine::RectTransform> canvas, engine::Ref<engine::Camera> camera, const engine::Vector3& world);
 engine::Vector3 CanvasWorldPosToViewportPoint(engine::Ref<engine::RectTransform> canvas, const engine::Vector3& world);
-// The place in the world that the camera sees behind a screen's object, so far away.
+// The place in the world that the camera sees behind a screen's object, that far away.
 engine::Vector3 CanvasObjectToCamera(engine::Ref<engine::RectTransform> object,
     engine::Ref<engine::RectTransform> canvas,
     engine::Ref<engine::Camera> camera,

@@ -57,7 +57,7 @@ SkillStatus WaitSkill::DoExecution(SkillGroupActivation& group, int skillIndex) 
 // --- ActivateSkillGroupSkill
 
 struct ActivateSkillGroupSkill::ActivateSkillGroupActivation : SkillActivationBase {
-  std::int64_t count = 0;  // started so far
+  std::int64_t count = 0;  // how many were started
   float elapsed = 0;
   AwaitedGroup currentActivation;
   std::vector<AwaitedGroup> activations;  // only when they run side by side

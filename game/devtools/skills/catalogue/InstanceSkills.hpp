@@ -39,7 +39,7 @@ public:
   void SkillExecutionEnded(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// Until the instance is so far from the activation position.
+// Until the instance is that far from the activation position.
 class MoveInstanceSkill : public BaseSkill {
 public:
   // Along the forward of the activation, or the instance's own.

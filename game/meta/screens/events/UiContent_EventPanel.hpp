@@ -34,7 +34,7 @@ public:
 
   // Hides all cells.
   void ClearCells();
-  // The first that is not in use yet; none when all are.
+  // The first unused one; none when all are in use.
   engine::Ref<UiContent_EventRewardCell> TakeCell();
   // Takes all cells below it, in their order, where the template names none.
   void CacheCells();

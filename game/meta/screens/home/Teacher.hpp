@@ -42,7 +42,7 @@ public:
   static bool IsUpgradeGadgetTutorialActive();
   // … and the equipped gadget can be upgraded now.
   static bool IsUpgradeGadgetTutorial();
-  // The skateboard is owned, and selecting it was not taught yet.
+  // The skateboard is owned, and selecting it has still to be taught.
   static bool IsPlaySkateBoardTutorial();
 
   // --- its parts

@@ -24,7 +24,7 @@ public:
     std::int32_t trophiesRangeMin = 0;  // of the last reward reached
     std::int32_t trophiesRangeMax = 0;  // of the next
     std::string rewardID;               // its group; empty at the end of the road
-    std::int32_t racesUnlocked = 0;     // that the road has named so far
+    std::int32_t racesUnlocked = 0;     // that the road has named up to here
     std::int32_t raceIndex = 0;         // of the last of them, in the race list
   };
 

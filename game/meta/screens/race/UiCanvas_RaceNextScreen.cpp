@@ -11,7 +11,7 @@
 #include "game/ui/particles/UiContent_PickUp.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 
-// Between two rounds: counts the likes so far and goes on by itself, to the next round or, after the final, to a gift.
+// Between two rounds: counts the race's likes and goes on by itself, to the next round or, after the final, to a gift.
 class UiCanvas_RaceNextScreen : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {
@@ -71,7 +71,7 @@ private:
   engine::Ref<UiContent_PickUp> pickUpLeft, pickUpRight;
 
   std::int32_t round = 0;
-  std::int32_t likes = 0;  // counted so far
+  std::int32_t likes = 0;  // as the counter stands
   std::int32_t flying = 0;
 };
 

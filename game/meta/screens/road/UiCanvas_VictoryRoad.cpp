@@ -168,7 +168,7 @@ void UiCanvas_VictoryRoad::SetBar(float points) {
   fill->setHeight(heightStart + plan.HeightAt(points));
 }
 
-// Between the two maps, but never so far from the bar's end that it is out of sight: the races end long before the
+// Between the two maps, but near enough to the bar's end to stay in sight: the races end long before the
 // road.
 void UiCanvas_VictoryRoad::scrollToThePlayer(std::int32_t points) {
   const float view = scrollViewRectT->height();

@@ -1,1 +1,0 @@
-{"fog": false, "bend": false, "writesDepth": false, "renderQueue": 1500}
