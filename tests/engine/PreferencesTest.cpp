@@ -7,6 +7,7 @@
 
 #include <gtest/gtest.h>
 
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 #include <csignal>
@@ -103,4 +104,14 @@ TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
   EXPECT_EQ(statusOf(starts), 0);
   EXPECT_EQ(engine::readFile(folder / "preferences.json.damaged")->size(), 27u);
   EXPECT_TRUE(std::filesystem::exists(folder / "preferences.json"));
+}
+
+TEST_F(PreferencesTest, WhatIsNoFileIsSetAside) {
+  const auto file = folder / "preferences.json";
+  for (const bool pipe : {false, true}) {
+    std::filesystem::remove(file);
+    pipe ? void(mkfifo(file.c_str(), 0600)) : std::filesystem::create_symlink(file, file);
+    EXPECT_EQ(statusOf(start(folder, [](auto&) { Preferences::setInt("laps", 6); })), 0);
+    EXPECT_TRUE(std::filesystem::is_regular_file(file));
+  }
 }

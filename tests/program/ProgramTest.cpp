@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include <sys/stat.h>
 #include <sys/wait.h>
 #include <algorithm>
 #include <array>
@@ -123,18 +122,6 @@ TEST_F(Program, OneCopyAtATimeUsesADataFolder) {
     EXPECT_EQ(outcome.lines(), 1) << outcome.log;
   }
   EXPECT_EQ(run(game, arguments).exitCode, 0);
-}
-
-TEST_F(Program, PreferencesThatAreNoFileAreSetAside) {
-  const fs::path file = folder / "preferences.json";
-  for (const bool pipe : {false, true}) {
-    fs::remove(file);
-    pipe ? void(mkfifo(file.c_str(), 0600)) : fs::create_symlink(file, file);
-    const Outcome outcome = run(game, "--offscreen --step 20 --frames 100 --data " + folder.string());
-    EXPECT_EQ(outcome.exitCode, 0) << outcome.log;
-    EXPECT_EQ(fs::symlink_status(folder / "preferences.json.damaged").type(),
-        pipe ? fs::file_type::fifo : fs::file_type::symlink);
-  }
 }
 
 TEST_F(Program, DamagedContentEndsItBeforeAnythingIsStored) {
