@@ -10,6 +10,7 @@
 #include <array>
 #include <optional>
 #include <stdexcept>
+#include <string_view>
 
 namespace engine {
 
@@ -39,6 +40,28 @@ TouchPhase phaseOf(Uint32 type) {
   return down ? TouchPhase::Began : up ? TouchPhase::Ended : TouchPhase::Moved;
 }
 
+// The game's screen keeps its shape: it is as large as fits, in the middle.
+Rect screenWithin(int width, int height) {
+  const Vector2 room(static_cast<float>(width), static_cast<float>(height));
+  const Vector2 screen(static_cast<float>(Screen::width()), static_cast<float>(Screen::height()));
+  const Vector2 size = screen * std::min(room.x / screen.x, room.y / screen.y);
+  return {(room.x - size.x) / 2, (room.y - size.y) / 2, size.x, size.y};
+}
+
+// By how much a window of this height must shrink to stand on the desktop with its title bar.
+float scaleForDesktop(int height) {
+  constexpr int titleBar = 48;
+  SDL_Rect desktop;
+  if (SDL_GetDisplayUsableBounds(0, &desktop) != 0 || desktop.h < 2 * titleBar) return 1;
+  return std::min(1.0f, static_cast<float>(desktop.h - titleBar) / static_cast<float>(height));
+}
+
+// Where it finds no display, SDL makes one up that nobody can see.
+bool displayIsReal() {
+  const std::string_view driver = SDL_GetCurrentVideoDriver();
+  return driver != "offscreen" && driver != "dummy" && driver != "evdev";
+}
+
 // Fingers get the lowest free number, whatever the device calls them.
 class Fingers {
 public:
@@ -62,16 +85,22 @@ struct Window::System {
   SDL_GLContext context = nullptr;
   Fingers fingers;
 
-  // From parts of the window, y down, to pixels of the game's screen, y up.
-  static Vector2 onScreen(float x, float y) {
-    return {x * static_cast<float>(Screen::width()), (1 - y) * static_cast<float>(Screen::height())};
+  // From points of the window, y down, to pixels of the game's screen, y up.
+  Vector2 onScreen(Vector2 point) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    const Rect shown = screenWithin(width, height);
+    return Vector2(point.x - shown.x, shown.top() - point.y) * (static_cast<float>(Screen::width()) / shown.width);
   }
 
   Vector2 mouseOnScreen(int x, int y) const {
+    return onScreen({static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f});
+  }
+
+  Vector2 fingerOnScreen(const SDL_TouchFingerEvent& event) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
-    return onScreen((static_cast<float>(x) + 0.5f) / static_cast<float>(width),
-        (static_cast<float>(y) + 0.5f) / static_cast<float>(height));
+    return onScreen({event.x * static_cast<float>(width), event.y * static_cast<float>(height)});
   }
 
   void mouse(Uint32 type, int x, int y) const { device::addTouch({phaseOf(type), mouseOnScreen(x, y), 0}); }
@@ -83,7 +112,7 @@ struct Window::System {
   void finger(const SDL_TouchFingerEvent& event) {
     const int number = fingers.number(event.fingerId);
     if (number < 0) return;
-    device::addTouch({phaseOf(event.type), onScreen(event.x, event.y), number});
+    device::addTouch({phaseOf(event.type), fingerOnScreen(event), number});
     if (event.type == SDL_FINGERUP) fingers.release(number);
   }
 
@@ -107,16 +136,19 @@ Window::Window(const std::string& title, int width, int height) : system_(std::m
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail();
+  if (!displayIsReal()) throw std::runtime_error("Cannot open a window: there is no display");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+  const float scale = scaleForDesktop(height);
   system_->window = SDL_CreateWindow(title.c_str(),
       SDL_WINDOWPOS_CENTERED,
       SDL_WINDOWPOS_CENTERED,
-      width,
-      height,
-      SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI);
+      static_cast<int>(static_cast<float>(width) * scale),
+      static_cast<int>(static_cast<float>(height) * scale),
+      SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!system_->window) fail();
+  SDL_SetWindowMinimumSize(system_->window, 90, 160);
   system_->context = SDL_GL_CreateContext(system_->window);
   if (!system_->context) fail();
   SDL_GL_SetSwapInterval(1);
@@ -164,15 +196,10 @@ void Window::resize(int width, int height, bool fullScreen) {
   if (!fullScreen) SDL_SetWindowSize(system_->window, width, height);
 }
 
-int Window::pixelWidth() const {
-  int width = 0;
-  SDL_GL_GetDrawableSize(system_->window, &width, nullptr);
-  return width;
-}
-int Window::pixelHeight() const {
-  int height = 0;
-  SDL_GL_GetDrawableSize(system_->window, nullptr, &height);
-  return height;
+Rect Window::screenArea() const {
+  int width = 1, height = 1;
+  SDL_GL_GetDrawableSize(system_->window, &width, &height);
+  return screenWithin(width, height);
 }
 
 }  // namespace engine

@@ -5,6 +5,8 @@
 
 namespace engine {
 
+struct Rect;
+
 // The one window of the program, with a graphics context that is current on this thread.
 class Window {
 public:
@@ -18,8 +20,8 @@ public:
   void takeEvents();
   void show();
   void resize(int width, int height, bool fullScreen);
-  int pixelWidth() const;
-  int pixelHeight() const;
+  // The pixels that show the game's screen. It keeps its shape whatever size the player gives the window.
+  Rect screenArea() const;
 
 private:
   struct System;

@@ -45,7 +45,7 @@ void Drawing::drawFrame() {
   RenderWorld::stepFrame();
   if (!window) return RenderWorld::lookFrame();
   RenderWorld::showFrame();
-  GpuDevice::showInWindow(window->pixelWidth(), window->pixelHeight());
+  GpuDevice::showInWindow(window->screenArea());
   window->show();
 }
 

@@ -158,13 +158,26 @@ void GpuDevice::resizeScreen(int width, int height) {
 
 void GpuDevice::bindScreen() { glBindFramebuffer(GL_FRAMEBUFFER, device.screen.frameBuffer); }
 
-void GpuDevice::showInWindow(int windowWidth, int windowHeight) {
+void GpuDevice::showInWindow(const Rect& area) {
   resolveScreen();
   const ScreenTarget& s = device.screen;
+  const auto pixel = [](float at) { return static_cast<int>(std::lround(at)); };
+  const int left = pixel(area.x), bottom = pixel(area.y), width = pixel(area.width), height = pixel(area.height);
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-  const bool same = windowWidth == s.width && windowHeight == s.height;
-  glBlitFramebuffer(
-      0, 0, s.width, s.height, 0, 0, windowWidth, windowHeight, GL_COLOR_BUFFER_BIT, same ? GL_NEAREST : GL_LINEAR);
+  if (area.x > 0 || area.y > 0) {
+    constexpr float black[] = {0, 0, 0, 1};
+    glClearBufferfv(GL_COLOR, 0, black);
+  }
+  glBlitFramebuffer(0,
+      0,
+      s.width,
+      s.height,
+      left,
+      bottom,
+      left + width,
+      bottom + height,
+      GL_COLOR_BUFFER_BIT,
+      width == s.width && height == s.height ? GL_NEAREST : GL_LINEAR);
 }
 
 std::vector<Color32> GpuDevice::readScreen() {

@@ -27,8 +27,8 @@ public:
   static int screenHeight();
   // The picture that cameras and canvases draw, smoothed at its edges.
   static void bindScreen();
-  // Copies it to the window, which shows it after its next swap.
-  static void showInWindow(int windowWidth, int windowHeight);
+  // Copies it to these pixels of the window, which shows it after its next swap. The rest is black.
+  static void showInWindow(const Rect& area);
   // Rows from the bottom up.
   static std::vector<Color32> readScreen();
 

@@ -67,6 +67,13 @@ TEST_F(Program, TheGameStartsWithNothingToReport) {
   }
 }
 
+TEST_F(Program, WithoutADisplayItSaysSoAndEnds) {
+  const Outcome outcome =
+      run("env", "SDL_VIDEODRIVER=offscreen " + game.string() + " --frames 1 --data " + folder.string());
+  EXPECT_EQ(outcome.exitCode, 1);
+  EXPECT_TRUE(outcome.says("there is no display")) << outcome.log;
+}
+
 TEST_F(Program, WrongArgumentsAreOneClearLine) {
   std::ofstream(folder / "touches") << "# frame, phase, finger, x, y\n5, Began, 0, 10, 20\n6 Begun 0 10 20\n";
   const std::pair<std::string, std::string> cases[] = {
