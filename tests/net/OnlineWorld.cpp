@@ -1,6 +1,5 @@
 #include "tests/net/OnlineWorld.hpp"
 
-#include "engine/base/Files.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/resources/ResLoad.hpp"
@@ -10,15 +9,7 @@
 #include <chrono>
 
 void OnlineWorld::takeSettings() {
-  engine::replaceFile(
-      settingsFolder.path / "pinned.pem", TestCertificates::get().intermediate + TestCertificates::get().root);
-  const auto text = [](std::string name, std::string value) { return '"' + name + "\": \"" + value + "\", "; };
-  engine::replaceFile(settingsFolder.path / "settings.json",
-      "{" + text("saveDataSalt", TestServer::salt) + R"("features": {"networking": true}, "network": {)" +
-          text("host", host) + text("puzzlePrefix", TestServer::puzzlePrefix) + text("replyKey", TestServer::replyKey) +
-          text("gatewaySuffix", gatewaySuffix) + text("certificates", "pinned.pem") + R"("port": )" +
-          std::to_string(server.port) + R"(, "projectId": )" + std::to_string(TestServer::projectId) + "}}");
-  SettingsFile::read(settingsFolder.path / "settings.json");
+  SettingsFile::read(server.writeSettings(settingsFolder.path, host, gatewaySuffix));
   RaceDirector::skipTheIntroduction();
 }
 

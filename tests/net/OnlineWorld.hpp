@@ -2,8 +2,8 @@
 
 #include "game/net/connection/NetworkClient.hpp"
 #include "game/net/session/PacketHandler.hpp"
-#include "tests/net/TestServer.hpp"
 #include "tests/support/GameWorld.hpp"
+#include "tests/support/server/TestServer.hpp"
 
 #include <functional>
 #include <optional>

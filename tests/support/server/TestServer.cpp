@@ -1,4 +1,4 @@
-#include "tests/net/TestServer.hpp"
+#include "tests/support/server/TestServer.hpp"
 
 #include <arpa/inet.h>
 #include <netinet/tcp.h>
@@ -8,6 +8,7 @@
 #include <unistd.h>
 #include <algorithm>
 #include <csignal>
+#include <fstream>
 #include <memory>
 #include <random>
 #include <utility>
@@ -317,6 +318,17 @@ void TestServer::tell(Act act) {
 
 void TestServer::push(std::string bytes) {
   tell([bytes = std::move(bytes)](Peer& peer) { peer.send(bytes); });
+}
+
+std::filesystem::path TestServer::writeSettings(
+    const std::filesystem::path& folder, const std::string& host, const std::string& gatewaySuffix) const {
+  const auto text = [](std::string name, std::string value) { return '"' + name + "\": \"" + value + "\", "; };
+  std::ofstream(folder / "pinned.pem") << TestCertificates::get().intermediate << TestCertificates::get().root;
+  std::ofstream(folder / "settings.json")
+      << "{" << text("saveDataSalt", salt) << R"("features": {"networking": true}, "network": {)" << text("host", host)
+      << text("puzzlePrefix", puzzlePrefix) << text("replyKey", replyKey) << text("gatewaySuffix", gatewaySuffix)
+      << text("certificates", "pinned.pem") << R"("port": )" << port << R"(, "projectId": )" << projectId << "}}";
+  return folder / "settings.json";
 }
 
 std::vector<std::string> TestServer::State::framesOf(int id) const {

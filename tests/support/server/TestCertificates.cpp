@@ -1,4 +1,4 @@
-#include "tests/net/TestCertificates.hpp"
+#include "tests/support/server/TestCertificates.hpp"
 
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "tests/net/TestCertificates.hpp"
-#include "tests/net/Wire.hpp"
+#include "tests/support/server/TestCertificates.hpp"
+#include "tests/support/server/Wire.hpp"
 
 #include <atomic>
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <list>
 #include <map>
@@ -96,6 +97,10 @@ public:
   // On the newest connection.
   void tell(Act act);
   void push(std::string bytes);
+
+  // The file of settings that lead the game here, by way of this host; the pinned certificates lie beside it.
+  std::filesystem::path writeSettings(
+      const std::filesystem::path& folder, const std::string& host, const std::string& gatewaySuffix) const;
 
   // Its record in a list of gateways.
   std::string record(int usage = 10, int version = 25) const;
