@@ -6,7 +6,7 @@
 #include <chrono>
 
 // The real game, undrawn and unpaced. Limits: a frame of the idle menu takes less than 0.2 ms, a second start reaches
-// the menu in less than a second.
+// the menu in less than half a second.
 
 namespace {
 
