@@ -56,22 +56,24 @@ TextStyle Label::style(float size) const {
   return {font_ ? font_ : standardFont(), size, color(), alignment_, lineSpacing_, wrap_, richText_};
 }
 
-// Text grows evenly with its size: instead of trying sizes, the full-sized text is tried in larger rectangles.
+// Text grows almost evenly with its size: instead of making glyphs of many sizes, the full-sized text is tried in
+// larger rectangles. Glyphs are whole pixels, though, so at the size that is found a line may still break elsewhere.
 float Label::fittingSize(float pixelsPerUnit) const {
+  constexpr float step = 0.5f;
   const Rect room = area();
   if (!autoSize_ || room.width <= 0 || room.height <= 0 || size_ <= minSize_) return size_;
-  const TextStyle full = style(size_);
-  const auto fits = [&](float size) {
-    const float factor = size_ / size;
-    layout_.build(text_, full, {0, 0, room.width * factor, room.height * factor}, pixelsPerUnit);
-    return layout_.size.x <= room.width * factor + 0.01f && layout_.size.y <= room.height * factor + 0.01f;
+  const auto fits = [&](float size, float enlarged) {
+    const Rect box{0, 0, room.width * enlarged, room.height * enlarged};
+    layout_.build(text_, style(size), box, pixelsPerUnit);
+    return !layout_.hasBrokenWord && layout_.size.x <= box.width + 0.01f && layout_.size.y <= box.height + 0.01f;
   };
-  if (fits(size_)) return size_;
+  if (fits(size_, 1)) return size_;
   float low = minSize_, high = size_;
-  while (high - low > 0.5f) {
+  while (high - low > step) {
     const float middle = (low + high) / 2;
-    (fits(middle) ? low : high) = middle;
+    (fits(size_, size_ / middle) ? low : high) = middle;
   }
+  while (low > minSize_ && !fits(low, 1)) low = std::max(low - step, minSize_);
   return low;
 }
 

@@ -24,11 +24,13 @@ public:
   void setLineSpacing(float factor);
   bool richText() const { return richText_; }
   void setRichText(bool on);
-  // The largest size between minSize and `size` at which the text fits its rectangle.
+  // The largest size between minSize and `size` at which the text fits its rectangle without a broken word.
   bool autoSize() const { return autoSize_; }
   void setAutoSize(bool on);
   float minSize() const { return minSize_; }
   void setMinSize(float size);
+  // What it is drawn at, on a canvas with so many pixels a unit.
+  float fittingSize(float pixelsPerUnit) const;
 
   // What the text takes at its full size, wrapped at a width unless that is 0.
   Vector2 preferredSize(float width = 0) const;
@@ -50,7 +52,6 @@ protected:
 private:
   void change();
   TextStyle style(float size) const;
-  float fittingSize(float pixelsPerUnit) const;
 
   std::string text_;
   Asset<Font> font_;

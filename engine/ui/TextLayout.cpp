@@ -200,6 +200,7 @@ void TextLayout::read(std::string_view text, const TextStyle& style, float pixel
 
 void TextLayout::breakLines(float width) {
   lines.clear();
+  hasBrokenWord = false;
   const auto count = static_cast<std::uint32_t>(characters.size());
   std::uint32_t start = 0;
   std::uint32_t lastBreak = 0;
@@ -223,6 +224,7 @@ void TextLayout::breakLines(float width) {
     x += character.advance;
     if (width <= 0 || x <= width + tolerance || isSpace(character.code) || i == start) continue;
     // A word that is too long for any line is broken where it leaves this one.
+    hasBrokenWord |= lastBreak <= start;
     endLine(lastBreak > start ? lastBreak : i);
     i = start - 1;
   }

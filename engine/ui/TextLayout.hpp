@@ -51,6 +51,7 @@ struct TextLayout {
   std::vector<Line> lines;
   std::vector<std::string> links;  // their ids
   Vector2 size;                    // what the text takes
+  bool hasBrokenWord = false;      // one was too long for any line
   bool hasColors = false;          // some characters have a colour of their own
 
   // Lays the text out in `area`, whose width of 0 leaves lines as long as they are. Glyphs are made for so many pixels

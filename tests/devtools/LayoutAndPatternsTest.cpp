@@ -6,6 +6,7 @@
 #include "game/devtools/patterns/MissionCamera.hpp"
 #include "game/devtools/patterns/MovementPattern.hpp"
 #include "game/devtools/patterns/MovementPatternController.hpp"
+#include "game/devtools/patterns/PathDrawer.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gmock/gmock.h>
@@ -154,6 +155,25 @@ TEST(MovementPatterns, AJumperRestsJumpsAndTurnsWithoutALeap) {
   EXPECT_THAT(at(1.6f), IsAt(0, 0, 0.8f));
   EXPECT_THAT(at(2.45f), IsAt(0, 0, 0.8f));
   EXPECT_THAT(at(3.3f), IsAt(-0.6f, 0, 1.6f));
+}
+
+TEST(MovementPatterns, ADrawerTracesThePathFromItsObject) {
+  TestWorld world;
+  const auto drawer = SceneObject::create("Drawer")->addComponent<PathDrawer>();
+  EXPECT_TRUE(drawer->lines().empty());
+  drawer->transform().setPosition({10, 0, 0});
+  drawer->pattern = createAsset<MovementPattern>();
+  drawer->pattern->Type = Pattern::SineWave;
+  drawer->pathLength = 1;
+  drawer->sampleRate = 4;
+  const std::vector<PathDrawer::Line> lines = drawer->lines();
+  ASSERT_EQ(lines.size(), 9u);
+  EXPECT_THAT(lines[0].to, IsAt(11, 0, 0.25f));
+  EXPECT_THAT(lines[1].from, IsAt(10, 0, 0.25f)) << "on the middle line";
+  EXPECT_THAT(lines[6].from, IsAt(9, 0, 0.75f));
+  EXPECT_THAT(lines[8].to, IsAt(10, 0, 1));
+  drawer->drawMiddleLine = drawer->drawSampleLines = false;
+  EXPECT_EQ(drawer->lines().size(), 4u);
 }
 
 TEST(MissionCamera, StopsAtItsLimits) {

@@ -5,6 +5,7 @@
 #include "game/devtools/skills/SkillGroupActivation.hpp"
 #include "game/devtools/skills/catalogue/AutomationSkills.hpp"
 #include "game/devtools/skills/catalogue/FlowSkills.hpp"
+#include "game/devtools/skills/catalogue/GameSkills.hpp"
 #include "game/devtools/skills/catalogue/InstanceSkills.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "tests/engine/TestWorld.hpp"
@@ -48,6 +49,17 @@ struct Probe : BaseSkill {
   void SkillExecutionEnded(SkillGroupActivation&, int) override { trace += static_cast<char>(std::toupper(letter)); }
 };
 ASSET(Probe, BaseSkill);
+
+// Wears an object for three frames.
+struct PowerUp : GameSkill {
+  SkillStatus DoExecution(SkillGroupActivation& group, int index) override {
+    engine::Ref<engine::Transform>& worn = group.recordOf<SkillActivation>(index)->Instance;
+    if (!worn) worn = engine::SceneObject::create("Aura")->transform();
+    IsSkillActive = true;
+    return ++Elapsed < 3 ? SkillStatus::YieldFrame : SkillStatus::Done;
+  }
+};
+ASSET(PowerUp, GameSkill);
 
 // "a2b+": the letter, its executions, then b blocks, + is chained to the next, * holds until all are activated,
 // x is disabled, t terminates, p provides data.
@@ -284,6 +296,30 @@ TEST_F(SkillGraph, AStartedGroupTakesOverWhereTheCallersInstanceHasFlown) {
   EXPECT_LT(engine::distance(splash->forward(), Vector3::right), 1e-3f);
   finish();
   EXPECT_EQ(executer->transform().childCount(), 0);
+  EXPECT_THAT(errors, ElementsAre());
+}
+
+TEST_F(SkillGraph, APowerUpLeavesNothingBehindHoweverItEnds) {
+  const auto powerUp = createAsset<PowerUp>();
+  powerUp->executionMode = Mode::BlockExecution;
+  const Asset<ItemAsset> item = itemWith({Skills{powerUp} + probes("a1")});
+  const auto isOver = [&] { return !powerUp->IsSkillActive && !engine::Scenes::findByName("Aura"); };
+  EXPECT_EQ(run(item), "||aA");
+  EXPECT_TRUE(isOver());
+
+  start(item);
+  EXPECT_FALSE(isOver());
+  powerUp->StopExecution();
+  EXPECT_EQ(finish(), "|aA");
+  EXPECT_TRUE(isOver());
+
+  start(item);
+  EXPECT_EQ(powerUp->Elapsed, 1) << "each run has the whole time";
+  executer->KillAllSkills();
+  frame();
+  EXPECT_TRUE(isOver());
+
+  EXPECT_EQ(run(itemWith({probes("a1t") + Skills{powerUp}})), "aA") << "its end without a start";
   EXPECT_THAT(errors, ElementsAre());
 }
 

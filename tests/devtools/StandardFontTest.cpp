@@ -2,6 +2,9 @@
 #include "engine/content/Archive.hpp"
 #include "engine/graphics/Font.hpp"
 #include "engine/graphics/Texture.hpp"
+#include "engine/scene/SceneObject.hpp"
+#include "engine/ui/Label.hpp"
+#include "engine/ui/RectTransform.hpp"
 
 #include <gtest/gtest.h>
 
@@ -9,11 +12,15 @@
 
 using namespace engine;
 
-TEST(StandardFont, FallsBackOnItsWiderFace) {
+static ApplicationSettings withoutAScene() {
   ApplicationSettings settings;
   settings.contentFolder = std::getenv("CONTENT_DIR");
   settings.bootScene.clear();
-  Application application(settings);
+  return settings;
+}
+
+TEST(StandardFont, FallsBackOnItsWiderFace) {
+  Application application(withoutAScene());
   const auto font = Builtin::load<Font>("standard"), round = Builtin::load<Font>("fonts/round.otf");
   ASSERT_TRUE(font && round);
   EXPECT_FALSE(round->hasCharacter(U'Ж'));
@@ -34,4 +41,23 @@ TEST(StandardFont, FallsBackOnItsWiderFace) {
   EXPECT_EQ(font->glyph(0x10FFFF, 40), nullptr);
   EXPECT_GT(font->metrics(40).ascent, 25);
   EXPECT_FALSE(Font::fromBytes({1, 2, 3}));
+}
+
+// Its glyphs are whole pixels, so lines break at other places when it shrinks.
+TEST(StandardFont, AWrappedLabelShrinksUntilItFitsWithWholeWords) {
+  Application application(withoutAScene());
+  const Ref<RectTransform> rect = SceneObject::create("Label")->addComponent<RectTransform>();
+  const Ref<Label> label = rect->object().addComponent<Label>();
+  label->setAutoSize(true);
+  TextLayout layout;
+  for (const char* text : {"When in the air, tap and hold to glide a long distance.", "Benachrichtigungen"}) {
+    label->setText(text);
+    for (float width = 150; width < 330; width += 3) {
+      rect->setSize({width, 90});
+      layout.build(text, {.font = Label::standardFont(), .size = label->fittingSize(1)}, {0, 0, width, 90}, 1);
+      EXPECT_LE(layout.size.y, 90.01f) << text << " in " << width;
+      EXPECT_FALSE(layout.hasBrokenWord) << text << " in " << width;
+      EXPECT_GT(label->fittingSize(1), 14);
+    }
+  }
 }

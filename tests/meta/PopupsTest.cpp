@@ -101,6 +101,24 @@ TEST(Popups, AForcedUpdateCannotBeClosedOrCovered) {
   EXPECT_FALSE(isOpen(GUIPANEL::UiCanvas_Popup));
 }
 
+TEST(Popups, OneThatOpensAtOnceShowsItsTextsAndPictures) {
+  MenuWorld world;
+  GUIPanels& screens = *GUIPanels::instance;
+  EXPECT_EQ(screens.ShowGUIPopup(PopupType::COUNT, "", "", ""), 0);
+  const auto picture = ResLoad::GetImage(Images::Chest_Mystery);
+  const std::int32_t id =
+      screens.ShowGUIPopup(PopupType::RewardInfo, "Header", "Upper", "Lower", true, {picture, picture});
+  EXPECT_EQ(screens.GetInstance(id)->panelType, GUIPANEL::UiCanvas_Popup);
+  world.seconds(1);
+  EXPECT_EQ(MenuWorld::text("RewardInfo", "Lower"), "Lower");
+  const engine::Transform& content = engine::Scenes::findByName("RewardInfo")->transform();
+  EXPECT_EQ(content.find("Pictures/Second")->getComponent<engine::Image>()->sprite(), picture);
+  for (const char* const hidden : {"Pictures/Third", "Glow"}) EXPECT_FALSE(content.find(hidden)->object().activeSelf());
+  world.tap("OK");
+  EXPECT_EQ(screens.ActivePanelsDebug(), "UiCanvas_Home");
+  EXPECT_EQ(world.errors(), std::vector<std::string>{"ShowGUIPopup invalid popupType 18 COUNT"});
+}
+
 TEST(Popups, AVideoIsOfferedWhereThereIsOne) {
   MenuWorld world;
   ASSERT_TRUE(world.until([] { return MainBase::instance->IsAdAvailable(); }));

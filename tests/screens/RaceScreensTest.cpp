@@ -5,6 +5,7 @@
 #include "engine/time/Time.hpp"
 #include "engine/ui/Image.hpp"
 #include "game/framework/config/FeatureOnOffAssetBase.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
@@ -25,6 +26,7 @@
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/race/UiCanvas_MultiplayerLobby.hpp"
 #include "game/ui/tutorials/InvertMasker.hpp"
+#include "game/ui/tutorials/TutorialAsset.hpp"
 #include "game/ui/tutorials/UICanvas_MenuTutorial.hpp"
 #include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/ui/tutorials/UiCanvas_Tutorial.hpp"
@@ -172,6 +174,11 @@ TEST_F(RaceScreens, DisplayShowsWhatItIsTold) {
   seconds(0.5f);
   picture("display-all");
 
+  Loc::instance->setActiveLang("German");
+  display.UpdateRacePosText(1);
+  EXPECT_EQ(place(), "2.");
+  Loc::instance->setActiveLang("English");
+
   engine::Time::setTimeScale(0);
   display.HideGameplayUI();
   display.ShowResults(11, false, 75.5f);
@@ -236,6 +243,50 @@ TEST_F(RaceScreens, ContinueOfferLapsesOrCountsDown) {
   seconds(1.7f);
   EXPECT_FALSE(isOpen(screen));
   EXPECT_EQ(continues(), 1);
+}
+
+TEST_F(RaceScreens, ContinueOffersFreeRevivesFirstOrAPriceThatRises) {
+  constexpr GUIPANEL screen = GUIPANEL::UiCanvas_ContinueRun;
+  const auto continues = [] { return RuntimeStatisticsBase::Get(RUNTIMESTAT::KeepRunningUsed); };
+  ASSERT_TRUE(director.startFreeRun(1));
+  ASSERT_TRUE(sees(GUIPANEL::UiCanvas_GamePlay));
+  MainBase::UserDataInstance()->setInt(IntValues::FreeRevivesCount, 1);
+  open(screen);
+  press("Revive");
+  press("Skip");
+  EXPECT_EQ(continues(), 1);
+  seconds(0.5f);
+  open(screen);
+  EXPECT_FALSE(offers("Revive"));
+  press("Decline");
+
+  MainBase::UserDataInstance()->setIntFlag(IntValueFlag::No_Ads_Bought, true);
+  ResLoad::instance->GeneralConfigs->ContinueRunCostsWithoutAds = {100, 0, 800};
+  for (const std::string price : {"Free", "800", "800"}) {
+    seconds(0.5f);
+    open(screen);
+    seconds(0.5f);
+    picture("continue-for-" + price);
+    EXPECT_EQ(text(screen, "Content/Window/Pay/Text"), price);
+    EXPECT_EQ(offers("Coin"), price != "Free");
+    EXPECT_FALSE(offers("Video") || offers("Go on"));
+    press("Pay");
+  }
+  EXPECT_EQ(continues(), 4);
+}
+
+TEST_F(RaceScreens, AnAutomaticContinueLeavesTheRunGoingAndItsDisplayPressable) {
+  ASSERT_TRUE(director.startFreeRun(1));
+  ASSERT_TRUE(sees(GUIPANEL::UiCanvas_GamePlay));
+  seconds(1);
+  hero().SetState(MainCharacterController::CharacterState::Paused);
+  hero().AutoResumeRun();
+  const float stoppedAt = position().z;
+  EXPECT_TRUE(runTo(stoppedAt + 10, 6));
+  EXPECT_EQ(RuntimeStatisticsBase::Get(RUNTIMESTAT::KeepRunningUsed), 1);
+  EXPECT_EQ(GUIPanels::instance->ActivePanelsDebug(), "UiCanvas_GamePlay");
+  press(UIController::instance->PauseButton->name());
+  EXPECT_TRUE(sees(GUIPANEL::UiCanvas_PauseMenu, 1));
 }
 
 TEST_F(RaceScreens, GameOverLeadsToAnotherFreeRunAndHome) {
@@ -340,6 +391,38 @@ TEST_F(RaceScreens, MenuTutorialLetsOnlyItsButtonBePressed) {
     EXPECT_TRUE(MainBase::UserDataInstance()->getIntFlag(seen));
     open(GUIPANEL::UiCanvas_Home);
   }
+}
+
+TEST_F(RaceScreens, AMenuTutorialStartsOnlyWhereItBelongsAndUntilItIsSeen) {
+  constexpr IntValueFlag seen = IntValueFlag::CharacterUpgradeTutorialSeen;
+  constexpr GUIPANEL home = GUIPANEL::UiCanvas_Home;
+  const auto asset = ResLoad::LoadBundleAsset<TutorialAsset>("XFiles/TutorialAsset", ResLoad::AssetExtension);
+  const auto starts = [&](const TutorialAsset::MenuTutorial& tutorial) {
+    asset->menuTutorials = {tutorial};
+    forgetErrors();
+    TutorialSystem::GetOrCreateInstance()->TryShowMenuTutorial(seen);
+    return GUIPanels::instance->isPanelActiveOrLoading(GUIPANEL::UICanvas_MenuTutorial);
+  };
+  const std::pair<TutorialAsset::MenuTutorial, std::string> refused[] = {
+      {{}, "Tutorial not found with saveValue: CharacterUpgradeTutorialSeen"},
+      {{seen, home, "MultiplayerTutorialTargets", 2}, "Unallowed count of panels"},
+      {{seen, home, "Targets", 1}, "Needed method for tutorial not found: Targets"},
+      {{seen, home, "MoveIndex", 1}, "takes parameters"},
+      {{seen, home, "DoVictoryRoad", 1}, "Invalid return type"},
+  };
+  for (const auto& [tutorial, error] : refused) {
+    EXPECT_FALSE(starts(tutorial)) << error;
+    EXPECT_TRUE(logged(error)) << error;
+  }
+  EXPECT_FALSE(starts({seen, GUIPANEL::UiCanvas_Shop, "MultiplayerTutorialTargets", -1}));
+
+  const TutorialAsset::MenuTutorial proper{seen, home, "MultiplayerTutorialTargets", 1};
+  EXPECT_TRUE(starts(proper));
+  ASSERT_TRUE(sees(GUIPANEL::UICanvas_MenuTutorial));
+  open(GUIPANEL::UiCanvas_RateMe).Close();
+  EXPECT_TRUE(logged("Active panels count: 3. Allowed count: 2"));
+  MainBase::UserDataInstance()->setIntFlag(seen, true);
+  EXPECT_FALSE(starts(proper));
 }
 
 TEST_F(RaceScreens, SpotlightGlidesOntoItsTarget) {

@@ -43,6 +43,8 @@ public:
   bool IsInAir(float time) const { return JumpTime > LandingTime || time < LandingTime; }
   bool CanJump(float time) const { return !IsInAir(time) && time > LandingTime + settings.JumpInterval; }
   void Jump(float time);
+  // One step of a jump: where on the path it is then. Raises JumpObject, and lands at the end.
+  engine::Vector3 CalculateJumpPosition(float time, float deltaTime);
   // Right becomes left, also for the rest of a jump.
   void ChangeDirection();
   void ReactToCollision() { ChangeDirection(); }
@@ -52,7 +54,6 @@ public:
 
 private:
   engine::Vector3 pointAt(float progress) const;
-  engine::Vector3 CalculateJumpPosition(float time, float deltaTime);
 
   float JumpTime = -3;
   float LandingTime = -2;

@@ -161,7 +161,9 @@ void PerformanceTests::OnClick_PerfTestCombineObjects() {
 // --- the graphics device
 
 void PerformanceTests::OnClick_SetShaderLod() {
-  if (const auto level = numberIn(*shaderLodField)) Graphics::setShaderDetailLimit(*level);
+  const std::optional<std::int32_t> level = Tools::parseInt(shaderLodField->text());
+  if (!level) return reportBadField("int parse failed " + shaderLodField->text());
+  Graphics::setShaderDetailLimit(*level);
 }
 
 void PerformanceTests::OnValueChanged_gpuPressure() {

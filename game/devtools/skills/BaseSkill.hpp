@@ -57,14 +57,14 @@ public:
   bool Enabled = true;  // else it is skipped, and as the first of a chain the whole chain
   ExecutionModeType executionMode{};
   SKILLTYPE skillType{};
-  FIELDS(Enabled, BlockExecution_, executionMode, skillType)
+  FIELDS(Enabled, _BlockExecution, executionMode, skillType)
 
   // Every bit of `type` is set.
   bool CheckExecutionMode(ExecutionModeType type) const;
 
   virtual SkillMetas Meta() const { return {}; }
   // A hint for authors: a run goes by `executionMode` alone.
-  virtual bool BlockExecution() const { return BlockExecution_; }
+  virtual bool BlockExecution() const { return _BlockExecution; }
   virtual SkillData SkillDataProvided() const { return SkillData::None; }
   virtual SkillData SkillDataRequired() const { return SkillData::None; }
   // Before its first execution in a group; none when it needs no record.
@@ -75,7 +75,7 @@ public:
   virtual void SkillExecutionEnded(SkillGroupActivation& /*group*/, int /*skillIndex*/) {}
 
 private:
-  bool BlockExecution_ = false;
+  bool _BlockExecution = false;
 };
 
 }  // namespace Quennet::Skills

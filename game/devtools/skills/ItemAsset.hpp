@@ -36,7 +36,8 @@ struct LevelableFloat {
 // Skills that start one after the other when something happens to their item.
 struct SkillGroup {
   // With KeepEarlierSkillGroupActivation a second start restarts the first, instead of running beside it.
-  ENUM_IN_CLASS(SkillGroupFlags, std::uint8_t, None, KeepEarlierSkillGroupActivation = 2, NoCleanupOnGroupEnd = 4)
+  ENUM_IN_CLASS(
+      SkillGroupFlags, std::uint8_t, None, KeepEarlierSkillGroupActivation = 2, NoCleanupOnGroupEnd = 4, MAX = 128)
 
   ITEMACTION Action{};
   SkillGroupFlags skillGroupFlags{};

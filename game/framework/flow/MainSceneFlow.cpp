@@ -225,6 +225,7 @@ engine::RoutineHandle Main::MenuLoading_LoadingScreenActivated() {
   if (const auto screen = LoadingScreenBase::_instance; screen && screen->transparentLoadingScreenVisible)
     screen->SetTransparentLoadingScreenVisible(false, LoadingScreenReason::None);
   if (TutorialSystem::instance) TutorialSystem::instance->CancelAllTutorials();
+  if (Loading::instance) GUIPanels::instance->Preload(GUIPANEL::UiCanvas_Home);
   return {};
 }
 

@@ -40,6 +40,4 @@ public:
   void SetGadgetIcon(const engine::Asset<engine::Sprite>& sprite);
   void SetGadgetFrame(const engine::Asset<engine::Sprite>& sprite);
   void SetGadgetActive(bool active) { gadget.body->setActive(active); }
-  void Show() {}
-  void AnimateLooking() {}
 };

@@ -44,6 +44,9 @@ public:
   void ClearOnlyAllowInputId() { onlyAllowInputId = Quennet::Input::ID::None; }
 
   bool HaveHandler(Quennet::Input::ID id) const;
+  // For a switchboard whose events wait for something, or come from triggers: ours do neither.
+  virtual bool CheckWaitAction() { return false; }
+  virtual bool CheckForNewTriggers() { return false; }
   // After every event that ran.
   engine::Signal<Quennet::Input::ID, const std::string&, engine::Ref<engine::SceneObject>> OnEventHandlerCalled;
 

@@ -10,8 +10,6 @@
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
 
-#include <cstdlib>
-
 namespace Quennet::Base {
 
 COMPONENT(InputListener, InputFlagsUiElement);
@@ -100,7 +98,7 @@ bool InputListener::send(Quennet::Input::ID id, const std::string& text) {
     argument.integer = method->parameters[i] == engine::Operation::Parameter::Enumeration
                            ? engine::toInt(id)
                            : Tools::parseInt(text).value_or(0);
-    argument.number = std::strtof(text.c_str(), nullptr);
+    argument.number = Tools::parseFloat(text).value_or(0);
     argument.text = text;
     argument.object = replaceTarget ? replaceTarget : self;
   }

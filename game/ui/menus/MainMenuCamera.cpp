@@ -19,7 +19,7 @@
 
 COMPONENT(MainMenuCamera, engine::Behaviour);
 
-static constexpr std::string_view usualLocation = "Downtown";
+static constexpr std::string_view FALLBACK_LOCATION = "Downtown";
 
 void MainMenuCamera::onCreate() {
   if (instance) Log::WriteError("multiple instances of MainMenuCamera");
@@ -44,7 +44,7 @@ void MainMenuCamera::SetLocation(std::string location) {
 
 engine::Routine MainMenuCamera::loadBackground(std::string location) {
   engine::Ref<engine::Transform> scenery;
-  for (const std::string_view name : {std::string_view(location), usualLocation}) {
+  for (const std::string_view name : {std::string_view(location), FALLBACK_LOCATION}) {
     const AsyncLoadPtr load = ResLoadBase::LoadBundleAssetAsync<engine::Transform>(
         "Templates/Menu/Theme_Backgrounds/" + std::string(name), ResLoadBase::TemplateExtension);
     co_await loaded(load);

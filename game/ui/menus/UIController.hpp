@@ -36,6 +36,7 @@ public:
   void UpdateEverything();
   // A screen has opened, say: which counters show depends on it.
   void UpdateUI(UIUpdateType updateType, GUIPANEL panel, std::string_view arg);
+  void GUIPanelUpdate(GUIPANEL panel);
 
   // Where likes fly to; it pulses when one arrives.
   engine::Ref<engine::Transform> likeIcon;
@@ -67,8 +68,6 @@ public:
       duration)
 
 private:
-  void GUIPanelUpdate(GUIPANEL panel);
-
   // Below the notch.
   engine::Ref<engine::RectTransform> UIResourceCanvas;
   engine::Ref<engine::RectTransform> pauseUiCanvas;

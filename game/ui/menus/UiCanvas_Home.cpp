@@ -47,6 +47,7 @@ OPERATION(UiCanvas_Home, ButtonStartFreeRunClicked);
 OPERATION(UiCanvas_Home, ButtonStartMissionClicked);
 OPERATION(UiCanvas_Home, Button_Offer_Clicked);
 OPERATION(UiCanvas_Home, ShowCharTuto);
+OPERATION(UiCanvas_Home, MultiplayerTutorialTargets);
 OPERATION(UiCanvas_Home, DoVictoryRoad);
 
 namespace {
@@ -150,9 +151,9 @@ void UiCanvas_Home::startGadgetLesson() {
 
 // --- the likes of a race
 
-bool UiCanvas_Home::IsUnlockNewStage() const {
-  return RaceUnlocker::UnlockedRaceCount() != RaceUnlocker::GetUnlockedRaceCount(-likesToAdd);
-}
+std::int32_t UiCanvas_Home::likesBeforeTally() const { return RaceUnlocker::GetUnlockedRaceCount(-likesToAdd); }
+
+bool UiCanvas_Home::IsUnlockNewStage() const { return RaceUnlocker::UnlockedRaceCount() != likesBeforeTally(); }
 
 void UiCanvas_Home::bankLikes() {
   RaceModule& race = *RaceModule::Instance();
@@ -268,6 +269,8 @@ void UiCanvas_Home::Button_Offer_Clicked(std::string arg) {
 void UiCanvas_Home::ShowCharTuto() {
   TutorialSystem::GetOrCreateInstance()->TryShowMenuTutorial(IntValueFlag::CharacterUpgradeTutorialSeen);
 }
+
+void UiCanvas_Home::MultiplayerTutorialTargets() { TutorialSystem::GetOrCreateInstance()->OfferTargets({{}, {}}); }
 
 void UiCanvas_Home::DoVictoryRoad() {
   const VictoryRoadSummary::Standing standing = VictoryRoadSummary::CurrentStanding();

@@ -9,7 +9,9 @@
 #include <string>
 
 class UiContent_Breadcrumbs;
+namespace Kelpin::UI {
 class UiContent_PickUp;
+}
 class VictoryRoadSummary;
 namespace Enums {
 enum class PLAYMODE : std::uint8_t;
@@ -47,6 +49,8 @@ public:
   void ButtonStartMissionClicked();
   void Button_Offer_Clicked(std::string arg);
   void ShowCharTuto();
+  // What a menu tutorial that names it is to point at: no button, and no place for a hand.
+  void MultiplayerTutorialTargets();
   // Shows how far the victory road has come in place of the selected race.
   void DoVictoryRoad();
 
@@ -56,6 +60,8 @@ public:
   void CheckStartUpRewards();
   // The likes that are still flying open another race.
   bool IsUnlockNewStage() const;
+  // How many races are open without them.
+  std::int32_t likesBeforeTally() const;
 
   FIELDS(likesIconPerPoint,
       likesTextInterval,
@@ -104,7 +110,7 @@ private:
   engine::Ref<engine::RectTransform> raceButton;
   engine::Ref<engine::Animator> previewGroupAnim;  // states "PreviewGroup_Locked", "…_Unlocked", "…_Unlocking"
   engine::Ref<UiContent_Breadcrumbs> _breadCrumbs;
-  engine::Ref<UiContent_PickUp> pickUp_Left, pickUp_Right;
+  engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp_Left, pickUp_Right;
   engine::Ref<VictoryRoadSummary> victoryRoad;  // may be missing
 
   // The tally.

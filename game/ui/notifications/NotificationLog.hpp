@@ -48,8 +48,6 @@ public:
   void addNotificationToList(std::shared_ptr<Notification> notification);
   // The first with its id; none is active then.
   void removeNotificationFromList(const Notification& notification);
-  void checkNotifications() {}
-  void determineNotification() {}
 
   // --- for developers
 

@@ -12,6 +12,8 @@
 
 using engine::Vector2;
 
+namespace Kelpin::UI {
+
 COMPONENT(UiContent_PickUp, engine::Behaviour);
 
 static Vector2 bentMiddle(Vector2 from, Vector2 to, float bend) {
@@ -110,3 +112,5 @@ bool UiContent_PickUp::show(const PickUpParticle& particle) const {
   }
   return false;
 }
+
+}  // namespace Kelpin::UI

@@ -12,6 +12,8 @@ class CanvasGroup;
 class RectTransform;
 }  // namespace engine
 
+namespace Kelpin::UI {
+
 // Throws icons out in an arc and flies them to a counter. The icons are its children, each with a CanvasGroup.
 class UiContent_PickUp : public engine::Behaviour {
 public:
@@ -75,3 +77,7 @@ private:
   bool playing = false;
   std::vector<PickUpParticle> particles;
 };
+
+}  // namespace Kelpin::UI
+
+using Kelpin::UI::UiContent_PickUp;

@@ -23,10 +23,4 @@ public:
       OnNativePopupClosed closedCallback);
   // The system's answer, "0" or "1"; any other is logged and changes nothing.
   void NativePopupClosed(std::string text);
-
-  static void ShowDialog(
-      std::string_view /*title*/, std::string_view /*msg*/, std::string_view /*yes*/, std::string_view /*no*/) {}
-  static void ShowDialogWithAppIcon(
-      std::string_view /*title*/, std::string_view /*msg*/, std::string_view /*yes*/, std::string_view /*no*/) {}
-  static void CloseDialog() {}
 };

@@ -16,7 +16,6 @@ public:
 
   void SetPageToLoad(std::string url) { pageToLoad = std::move(url); }
   void OpenURL(std::string_view /*url*/) { CloseWebViewTapped(); }
-  void OpenWebView(std::string_view /*url*/, std::int32_t /*pixelShift*/) {}
   void CloseWebView(std::function<void(std::int32_t)> callback);
   void CloseWebViewTapped();
   bool IsLoadingPage() const { return false; }

@@ -3,6 +3,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/ui/race/PlaceSuffix.hpp"
+#include "game/ui/text/Loc.hpp"
 
 #include <cstdio>
 
@@ -13,7 +14,7 @@ void RaceResultView::onCreate() {
 }
 
 void RaceResultView::init(std::int32_t finalPos, bool /*newRecord*/, float raceTime) {
-  PositionText->setText(std::to_string(finalPos) + "<size=50%>" + std::string(placeSuffix(finalPos)));
+  PositionText->setText(std::to_string(finalPos) + "<size=50%>" + Loc::translated(placeSuffix(finalPos)));
   PositionText->object().setActive(true);
 
   const std::int32_t hundredths = engine::toInt32(raceTime * 1000 + 0.5f) / 10;

@@ -10,6 +10,7 @@
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/persistence/save/DataHandler.hpp"
+#include "game/services/ads/AdToWatch.hpp"
 #include "game/ui/race/VideoButton.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"

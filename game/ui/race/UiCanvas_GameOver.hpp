@@ -2,11 +2,12 @@
 
 #include "engine/content/Asset.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
-#include "game/services/analytics/Analytics.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
 #include <cstdint>
 #include <string>
+
+enum class AdPlacement : std::uint8_t;
 
 namespace engine {
 class Image;
@@ -28,8 +29,6 @@ public:
   void RunClicked() {}
   void AdWatched(AdPlacement) {}
   void ForcedAdClosed(AdPlacement) {}
-  void NoAdsUsed(Analytics::CURRENCY_SOURCE) {}
-  void RewardClaimedPopupClosed() {}
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
   void show() override;

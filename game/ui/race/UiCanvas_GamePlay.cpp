@@ -21,6 +21,7 @@
 #include "game/ui/race/NameTag.hpp"
 #include "game/ui/race/PlaceSuffix.hpp"
 #include "game/ui/race/RaceResultView.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
@@ -93,7 +94,7 @@ void UiCanvas_GamePlay::UpdateRacePosText(std::int32_t aheadPlayer) {
   if (aheadPlayer == previousOpponentsAheadPlayerCount) return;
   previousOpponentsAheadPlayerCount = aheadPlayer;
   RacePosText->setText(std::to_string(aheadPlayer + 1));
-  racePosBackText->setText(placeSuffix(aheadPlayer + 1));
+  racePosBackText->setText(Loc::translated(placeSuffix(aheadPlayer + 1)));
 }
 
 void UiCanvas_GamePlay::UpdateQualifyText(std::int32_t qualifyAmount) {

@@ -45,6 +45,10 @@ Ref<GUIPanelBase> screenOf(GUIPANEL panel, Ref<Transform> root) {
   return screen;
 }
 
+AsyncLoadPtr loadTemplateAsync(GUIPANEL panel) {
+  return ResLoadBase::LoadBundleAssetAsync<Transform>(templatePath(panel), ResLoadBase::TemplateExtension);
+}
+
 Ref<GUIPanelBase> loadTemplate(GUIPANEL panel) {
   return screenOf(panel, ResLoadBase::LoadBundleAsset<Transform>(templatePath(panel), ResLoadBase::TemplateExtension));
 }
@@ -117,8 +121,7 @@ engine::Routine GUIPanelsBase::LoadQueuedPanels() {
 
 engine::Routine GUIPanelsBase::LoadAndShowPanelAsync(QueuedPanel request) {
   const GUIPANEL panel = request.panel;
-  const AsyncLoadPtr load =
-      ResLoadBase::LoadBundleAssetAsync<Transform>(templatePath(panel), ResLoadBase::TemplateExtension);
+  const AsyncLoadPtr load = loadTemplateAsync(panel);
   co_await nextFrame;
   co_await loaded(load);
   for (const AsyncLoadPtr& linked : request.linkedLoads) co_await loaded(linked);
@@ -154,6 +157,8 @@ Ref<GUIPanelBase> GUIPanelsBase::ShowGUIPanel(GUIPANEL panel, PanelArgs args) {
 Ref<GUIPanelBase> GUIPanelsBase::ShowGUIPanel(GUIPANEL panel, Ref<Transform> linkedItem) {
   return openNow(panel, {linkedItem}, linkedItem);
 }
+
+void GUIPanelsBase::Preload(GUIPANEL panel) { preloaded = loadTemplateAsync(panel); }
 
 Ref<GUIPanelBase> GUIPanelsBase::openNow(GUIPANEL panel, PanelArgs args, Ref<Transform> linkedItem) {
   blockFrameEvents();

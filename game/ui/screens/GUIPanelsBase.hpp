@@ -27,6 +27,8 @@ public:
   engine::Ref<GUIPanelBase> ShowGUIPanel(GUIPANEL panel, PanelArgs args = {});
   // The linked item is also the only argument.
   engine::Ref<GUIPanelBase> ShowGUIPanel(GUIPANEL panel, engine::Ref<engine::Transform> linkedItem);
+  // Reads its template in the background, so that opening it at once costs no long frame. Held until the next call.
+  void Preload(GUIPANEL panel);
 
   // The topmost one with this id or of this kind.
   void CloseGUIPanel(std::int32_t id, bool closeImmediate = false, bool destroyBackground = false);
@@ -110,6 +112,7 @@ private:
   GUIPanelBase* findByClass(const engine::ClassInfo& type, std::optional<std::int32_t> id) const;
 
   std::deque<QueuedPanel> panelsToLoadQueue;
+  std::shared_ptr<AsyncLoad> preloaded;
   std::int32_t panelInstanceIdCounter = 0;
 };
 

@@ -7,6 +7,8 @@
 #include "game/ui/screens/GUIPanelBase.hpp"
 
 COMPONENT(UIPanelAnimatorHelper, engine::Behaviour);
+OPERATION(UIPanelAnimatorHelper, SetCustomInt);
+OPERATION(UIPanelAnimatorHelper, AnimationFinished);
 ASSET(UiPanelAnimatorStateCallback, engine::StateBehaviour);
 
 void UIPanelAnimatorHelper::onStart() {
@@ -58,10 +60,7 @@ void UIPanelAnimatorHelper::AnimationFinished() {
   if (const auto screen = getComponentInParents<GUIPanelBase>()) screen->AnimatorEventCall();
 }
 
-void UIPanelAnimatorHelper::AnimationFinished(const engine::AnimatorStateInfo&, int) { AnimationFinished(); }
-
-void UiPanelAnimatorStateCallback::onStateEntered(
-    engine::Animator& animator, const engine::AnimatorStateInfo& state, int layer) {
+void UiPanelAnimatorStateCallback::onStateEntered(engine::Animator& animator, const engine::AnimatorStateInfo&, int) {
   if (!animatorHelper) animatorHelper = animator.getComponent<UIPanelAnimatorHelper>();
-  if (animatorHelper) animatorHelper->AnimationFinished(state, layer);
+  if (animatorHelper) animatorHelper->AnimationFinished();
 }

@@ -23,9 +23,8 @@ public:
   // False when there is none, so that nobody will tell its end.
   bool PlayCloseAnimation();
   bool PlayCutsceneCloseAnimation();
-  // For events of the animation.
+  // The screen goes; for an event of its close animation, or that animation's last state.
   void AnimationFinished();
-  void AnimationFinished(const engine::AnimatorStateInfo& state, int layer);
 
   void onStart() override;
   void onFrame() override;

@@ -94,6 +94,7 @@ public:
        txt_skin_from_road, txt_your_name, txt_tap_to_change, txt_rate_the_game, txt_likes_parcel,
        txt_big_likes_parcel, txt_gift_every_hour, txt_watch_video, txt_chest_tease, txt_chest_tease_dsc,
        txt_heroic_cape, txt_cape_unlocks_in, txt_cape_dsc,
+       txt_place_st, txt_place_nd, txt_place_rd, txt_place_th,
        txt_advert, txt_advert_stand_in, txt_advert_reward,
        race_lunch_break, race_siesta_sprint, race_lantern_run, race_rush_hour, race_cactus_alley, race_night_shift,
        race_top_floor, race_last_delivery, action_double_jump, action_jump_climb, action_smash, action_zipline,

@@ -20,12 +20,14 @@ template <class T> bool hasEnabled(const engine::Transform& place) {
   return component && component->enabled();
 }
 
-engine::Routine addPointingHand(engine::Ref<engine::Transform> holder) {
+// It ends up below `layer`: as a child of a button that is a mask it would be cut off.
+engine::Routine addPointingHand(engine::Ref<engine::Transform> holder, engine::Ref<engine::Transform> layer) {
   const AsyncLoadPtr load = ResLoad::LoadBundleAssetAsync<engine::Transform>(
       "Templates/Menu/Tutorial/Tutorial_Hand_Click-Here", ResLoad::TemplateExtension);
   holder->object().setActive(true);
   co_await loaded(load);
-  if (holder && load->transform()) engine::instantiate(&load->transform()->object(), holder);
+  if (holder && load->transform())
+    engine::instantiate(&load->transform()->object(), holder)->transform().setParent(layer, true);
 }
 
 }  // namespace
@@ -60,7 +62,7 @@ bool UICanvas_MenuTutorial::copyTarget(
     takePlaceOf(*parent);
   engine::SceneObject& copy = *engine::instantiate(&target->object(), parentForTutorialElements);
   if (handAnchor && handAnchor->parent() == target)
-    startRoutine(addPointingHand(copy.transform().child(handAnchor->siblingIndex())));
+    startRoutine(addPointingHand(copy.transform().child(handAnchor->siblingIndex()), parentForTutorialElements));
   if (cutoutOnly) cutOut(copy);
 
   InputListener& listener = *copy.getComponent<InputListener>();

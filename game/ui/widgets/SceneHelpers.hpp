@@ -17,7 +17,6 @@ public:
 // Faces the same way as the main camera.
 class UILookAt : public engine::Behaviour {
 public:
-  void GameStarted() {}
   void onLateFrame() override;
 
 private:

@@ -9,7 +9,9 @@
 class FrameSpriteAsset;
 class StatSpriteAsset;
 class StatsTokenConfigAsset;
+namespace Kelpin::UI {
 class UiContent_PickUp;
+}
 namespace engine {
 class Animator;
 class Label;
@@ -50,7 +52,7 @@ private:
   engine::Asset<StatSpriteAsset> stats;
   engine::Ref<engine::Label> power;
   Row run, climb, wallRun;
-  engine::Ref<UiContent_PickUp> pickUp;  // its icons are UiContent_StatTokens
+  engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;  // its icons are UiContent_StatTokens
 
   std::vector<Reward> flying;  // in the order of their arrival
 };

@@ -11,6 +11,7 @@
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/race/PlaceSuffix.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/text/Loc.hpp"
 
 COMPONENT(UiCanvas_RaceFinished, GUIPanel);
 OPERATION(UiCanvas_RaceFinished, NextRound);
@@ -44,7 +45,7 @@ void UiCanvas_RaceFinished::show() {
   CurrentRound::showOn(*qualifyAnim, qualified ? "Pass" : "Fail");
 
   placement->setText(std::to_string(race.position));
-  ordinal->setText(GetPlacementOridnal(race.position));
+  ordinal->setText(Loc::translated(GetPlacementOridnal(race.position)));
   likeText->setText(std::to_string(race.likesCurrent));
   likeText_Red->setText(std::to_string(race.likesCurrent));
   doublelikeText->setText(std::to_string(2 * race.likesCurrent));
