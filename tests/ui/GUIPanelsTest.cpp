@@ -145,7 +145,9 @@ TEST_F(GUIPanelsTest, OpenInTheOrderOfTheRequests) {
 
   EXPECT_EQ(panels->ShowGuiPanelAsync(GUIPANEL::None), 0);
   EXPECT_EQ(panels->ShowGuiPanelAsync(GUIPANEL::COUNT), 0);
-  EXPECT_EQ(errors.take(), "ShowGuiPanelAsync invalid panel 0 None\nShowGuiPanelAsync invalid panel 65 COUNT\n");
+  EXPECT_EQ(errors.take(),
+      "ShowGuiPanelAsync invalid panel 0 None\nShowGuiPanelAsync invalid panel " +
+          std::to_string(engine::toInt(GUIPANEL::COUNT)) + " COUNT\n");
 }
 
 TEST_F(GUIPanelsTest, DialogsCoverTheOthers) {

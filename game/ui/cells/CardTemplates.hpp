@@ -10,7 +10,7 @@
 
 #include <vector>
 
-// The parts of cards and rows for characters, missions and leaderboards. No screen shows them at present.
+// The parts of cards and rows for characters, missions and leaderboards. None of the game's screens has them.
 
 class AccessoryTemplate : public engine::Behaviour {
 public:
