@@ -16,6 +16,7 @@
 #include "game/presentation/characters/CharacterModelAsset.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
+#include "game/runner/character/AnimationClipOverrides.hpp"
 #include "game/runner/movement/RunnerAnimatorIds.hpp"
 #include "game/util/scene/AnimatorExtensions.hpp"
 #include "game/util/scene/TransformExtensions.hpp"
@@ -358,7 +359,9 @@ void CharacterController::OverrideStuntClips(std::span<const Asset<engine::Anima
   if (stuntClips.empty()) return Log::WriteError("Missing override clips");
   auto overrides = engine::assetCast<engine::AnimatorOverrideController>(MyAnimator->controller());
   if (!overrides) overrides = engine::AnimatorOverrideController::wrap(MyAnimator->controller());
-  for (std::size_t i = 0; i < stuntClips.size(); ++i) overrides->replace("Stunt" + std::to_string(i), stuntClips[i]);
+  AnimationClipOverrides clips(*overrides);
+  for (std::size_t i = 0; i < stuntClips.size(); ++i) clips.Set("Stunt" + std::to_string(i), stuntClips[i]);
+  overrides->apply(clips.pairs);
   MyAnimator->setController(overrides);
 }
 

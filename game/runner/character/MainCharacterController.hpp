@@ -80,8 +80,9 @@ public:
 
   // The saved ones for the player's runner (IsPlayerController), drawn ones for all others.
   void SetStat();
-  // In place of the present one; the item may be none.
+  // In place of the present one. The body wears the item, which may be none, until its model is built anew.
   void SetGadget(const GadgetItem* item, const GadgetProgress& gadgetProgress, const GadgetConfigValue& configValue);
+  void RemoveGadget();
   void RechargeGadget(float reduceDuration);
 
   // --- gestures and keys
@@ -106,7 +107,6 @@ public:
   // One step, up to the last.
   void IncreaseSpeed(bool checkMinSpeed);
   bool CheckMinSpeedReached() const { return true; }
-  void SetSpeed(std::int32_t /*step*/) {}
 
   // --- the run
 

@@ -83,6 +83,7 @@ void BasicRunnerController::ForgetLastRun() {
   JumpRequestPending = SlideRequestPending = LandingRequestPending = false;
   DropInProgress = DropFromRoto = WallSideJumpInProgress = exitingZipline = false;
   isHaltAllMovement = goalReached = false;
+  CheckOverlaps = true;  // a deadly flight switches it off
   ControlState = CONTROLSTATE::NoControl;
 }
 
@@ -114,6 +115,7 @@ void BasicRunnerController::RunContinued() {
 
 void BasicRunnerController::ResumeRun() {
   MovementController::ResumeRun();
+  if (MainController->characterType != CharacterType::Player) return;
   nextJumpModifier = 1;
   SetMovementState(State::Resuming);
   ChangeMovementState(State::Running);
@@ -123,6 +125,7 @@ void BasicRunnerController::ResumeRun() {
 void BasicRunnerController::TargetReached() {
   ForceStopAllMovement();
   ControlState = CONTROLSTATE::MovementControl;
+  SlowDownHandle.kill();
   SlowDownHandle = engine::Scheduler::shared().start(SlowDown());
 }
 

@@ -130,11 +130,7 @@ public:
   bool IsDead() const;
   virtual void PlayDeathAnim(CollisionAnimType type);
   bool CheckCollisionEnergyDeath(CollisionAnimType type);
-  void DeathActions(CollisionAnimType) {}
-  void CheckMissionEnergyDeath() {}
-  virtual void CollisionDeath() {}
-  virtual void DropDownDeath() {}
-  virtual void TargetReached() {}
+  virtual void TargetReached() = 0;
   // The player goes on after a death; ResumeRun follows a second later.
   virtual void RunContinued();
   virtual void ResumeRun();
@@ -150,6 +146,7 @@ public:
   FIELDS(StandCollider, RotoCollider, rotoTransform, IsPlayerController)
 
 protected:
+  void CheckRamp(const engine::RayHit& hit) override;
   bool InterceptHit(const engine::RayHit& hit) override;
   void OnEnter(const engine::RayHit& hit) override;
   void OnStay(const engine::RayHit& hit) override;

@@ -30,8 +30,6 @@ bool belongsToRamp(const RayHit& hit) {
 }  // namespace
 
 bool MovementController::InterceptHit(const RayHit& hit) {
-  if (!IsIn(State::Lifting)) CheckRampHit(hit);
-
   if (IsIn(State::WallClimb)) {
     ClimbStateHit(hit);
   } else if (LaneChangeOnRampInProgress) {

@@ -26,6 +26,10 @@ RayHit rampSurfaceNear(const engine::Collider& ramp, const Vector3& place) {
 
 }  // namespace
 
+void MovementController::CheckRamp(const RayHit& hit) {
+  if (!IsIn(State::Lifting)) CheckRampHit(hit);
+}
+
 void MovementController::CheckRampHit(const RayHit& hit) {
   if (!isOnLayer(hit, Gval::layer_Ramp)) return;
   if (IsOnRamp) CheckObstacleBesideRamp(hit);

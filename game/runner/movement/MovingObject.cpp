@@ -155,7 +155,9 @@ void MovingObject::CheckHit(const RayHit& hit) {
         "Hit something behind the character. Have to reconsider if extra raycast distance can be given behind.");
     return;
   }
-  if (!hit.collider || hit.distance > Movement.length() || InterceptHit(hit) || Current.contains(hit.collider)) return;
+  if (!hit.collider || hit.distance > Movement.length()) return;
+  CheckRamp(hit);
+  if (InterceptHit(hit) || Current.contains(hit.collider)) return;
 
   Current.items[Current.count++] = hit.collider;
   if (Previous.contains(hit.collider))

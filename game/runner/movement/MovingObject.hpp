@@ -132,7 +132,8 @@ protected:
   // The parts of the pipeline that a way of moving fills in, in their order.
   virtual void ControllerUpdate() {}
   virtual void CheckWallHit() {}
-  // Every hit within reach. True: it is dealt with, and is no contact.
+  // These two get every hit within reach. True: it is dealt with, and is no contact.
+  virtual void CheckRamp(const engine::RayHit& hit) = 0;
   virtual bool InterceptHit(const engine::RayHit& hit) = 0;
   virtual void OnEnter(const engine::RayHit& hit) = 0;
   virtual void OnStay(const engine::RayHit& hit) = 0;

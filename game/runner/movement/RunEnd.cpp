@@ -66,7 +66,8 @@ bool MovementController::CheckCollisionEnergyDeath(CollisionAnimType) {
 
 void MovementController::RunContinued() {
   GetAnimator()->setTrigger(ContinueId);
-  startRoutine(resumeAfterPause(this));
+  // By the level, as in RunEnded: the player may leave it within that second.
+  LevelController::instance->startRoutine(resumeAfterPause(this));
 }
 
 void MovementController::ResumeRun() {

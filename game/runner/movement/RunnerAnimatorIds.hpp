@@ -65,6 +65,9 @@ struct RunnerAnimatorIds {
   static constexpr std::int32_t WallClimbLaneChangeDirectionId = engine::hash("WallClimbLaneChangeDirection");
   static constexpr std::int32_t wallRunDirectionID = engine::hash("WallRunDirection");
   static constexpr std::int32_t FidgetTypeId = engine::hash("FidgetType");
+  static constexpr std::int32_t GadgetTypeId = engine::hash("GadgetType");
+  static constexpr std::int32_t GadgetTypeClimbId = engine::hash("GadgetType_Climb");
+  static constexpr std::int32_t GadgetTypeWallRunId = engine::hash("GadgetType_WallRun");
   static constexpr std::int32_t GoalType = engine::hash("GoalType");
   static constexpr std::int32_t DeathAnimTypeId = engine::hash("DeathAnimType");
 };

@@ -124,7 +124,7 @@ void BasicRunnerController::BeginReturn() {
   laneChange.endProgress = 0;
   laneChange.duration = Settings->LaneChangeDuration * laneChange.startProgress;
   const float x = Position().x;
-  if (covered > 0)
+  if (covered > 0)  // or its ghost would go on to the other lane
     record(*this, laneChange.startX > x ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
 }
 

@@ -10,6 +10,7 @@
 #include "game/util/bytes/DataUtils.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "game/util/maths/VectorExtensions.hpp"
+#include "game/util/scene/SceneTools.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -35,6 +36,12 @@ std::optional<RaycastHitEntryExit> blockerOf(const engine::RayHit& hit) {
   // In the world: pieces of any length may be one scaled box.
   const float exit = hit.collider->bounds().max.z;
   if (layer == Gval::layer_Obstacle) return {{entry, exit, Slice::Change::None}};
+  if (layer != Gval::layer_Trigger) {
+    engine::Transform& place = hit.collider->transform();
+    reportScan("Unhandled layer " + std::to_string(layer) + " path " + Tools::getFullPath(engine::Ref(&place)) +
+               " pos " + Vector3Extensions::ToStringFull(place.position()));
+    return {{entry, entry + 1, Slice::Change::None}};
+  }
   const auto trigger = hit.collider->getComponent<LevelTrigger>();
   if (trigger && trigger->sliceBuilderIgnore) return std::nullopt;
   return {{entry, exit, Slice::Change::Trigger}};

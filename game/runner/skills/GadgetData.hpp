@@ -27,6 +27,7 @@ struct GadgetItem {
   AudioEffectLoopingClips loopSFX{};
   float audioEffectInterval = 0;
   GadgetFidgetType fidgetType{};
+  // Its poses while it is in use, as the layer "Gadget" of the character's controller counts them; 0: none.
   float animationRunIndex = 0, animationClimbIndex = 0, animationWallRunIndex = 0;
   FIELDS(GadgetName,
       gadgetPart,

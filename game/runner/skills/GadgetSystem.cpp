@@ -22,6 +22,9 @@ COMPONENT(GadgetSystem, engine::Behaviour);
 
 namespace {
 
+constexpr std::string_view tieredSpeedBoost = "TIERED_SPEED_BOOST";
+constexpr std::string_view chargeSpeedBoost = "CHARGE_SPEED_BOOST";
+
 bool isMovementOf(TriggerAction action, MOVEMENTSTATE state) {
   switch (action) {
     case TriggerAction::RUN: return state == MOVEMENTSTATE::Running;
@@ -73,15 +76,10 @@ void GadgetSystem::InitGadget(Ref<BasicRunnerController> runnerController,
 void GadgetSystem::onFrame() {
   const LevelController* const level = LevelController::instance.get();
   if (!isInitialized || !level || !level->RunStarted || level->RunEnding || level->runEndedCalled) return rest();
-  if (isGadgetActivated && Time::time() > activationEndTime)
-    DeactivateGadget();
-  else if (!isGadgetActivated && Time::time() > cooldownEndTime)
-    ActivateGadget();
-
-  if (isGadgetActivated)
-    UpdateGadgetEffect();
-  else
-    recharge();
+  ActivationLoop();
+  if (!isGadgetActivated) return RechargeUIUpdate();
+  UpdateGadgetEffect();
+  ActivateUIUpdate();
 }
 
 // The hero outlives the race: it must not keep the speed or the sparks of its last moment.
@@ -101,9 +99,14 @@ bool GadgetSystem::isDoing(TriggerAction action) const {
   return action == TriggerAction::NONE || (isMovementOf(action, basicRunner->MovementState()) && !hangs);
 }
 
-bool GadgetSystem::charges() const { return modifier == "CHARGE_SPEED_BOOST"; }
+bool GadgetSystem::charges() const { return modifier == chargeSpeedBoost; }
 
 // --- the cycle
+
+void GadgetSystem::ActivationLoop() {
+  if (isGadgetActivated && Time::time() > activationEndTime) DeactivateGadget();
+  if (!isGadgetActivated && Time::time() > cooldownEndTime) ActivateGadget();
+}
 
 void GadgetSystem::ActivateGadget() {
   if (!isMovementOf(triggerAction, basicRunner->MovementState())) return;
@@ -116,38 +119,46 @@ void GadgetSystem::ActivateGadget() {
 void GadgetSystem::DeactivateGadget() {
   rest();
   cooldownEndTime = Time::time() + static_cast<double>(charges() ? chargeTime : cooldownDuration);
-  if (gadgetItem && basicRunner)
-    for (const char* const parameter : {"GadgetType", "GadgetType_Climb", "GadgetType_WallRun"})
-      basicRunner->GetAnimator()->setFloat(parameter, 0);
   RuntimeStatisticsBase::Add(RUNTIMESTAT::EnergyDepleted, 1);
 }
 
 void GadgetSystem::UpdateGadgetEffect() {
-  if (!isDoing(triggerAction)) {
-    basicRunner->gadgetSpeedModifier = 1;
-    if (isAltType) activationEndTime += static_cast<double>(Time::frameTime());
-    DeactivateVFX();
-  } else if (triggerAction != TriggerAction::NONE) {
-    basicRunner->gadgetSpeedModifier = 1 + GetBoostingValue();
-    ActivateVFX();
+  switch (triggerAction) {
+    case TriggerAction::RUN: return RunBoost();
+    case TriggerAction::CLIMB: return ClimbBoost();
+    case TriggerAction::WALLRUN: return WallRunBoost();
+    case TriggerAction::CLIMB_WALLRUN: return WallRunAndClimbBoost();
+    default: return;
   }
-  showFill(shareLeft(activationEndTime, activationDuration));
+}
+
+void GadgetSystem::boostDuring(TriggerAction action) {
+  if (isDoing(action)) {
+    basicRunner->gadgetSpeedModifier = 1 + GetBoostingValue();
+    return ActivateVFX();
+  }
+  basicRunner->gadgetSpeedModifier = 1;
+  if (isAltType) activationEndTime += static_cast<double>(Time::frameTime());
+  DeactivateVFX();
 }
 
 float GadgetSystem::GetBoostingValue() const {
-  if (modifier != "TIERED_SPEED_BOOST") return boostingValue;
+  if (modifier != tieredSpeedBoost) return boostingValue;
   const float done = 1 - shareLeft(activationEndTime, activationDuration);
   const float thirds = done <= 0.25f ? 1 : done <= 0.5f ? 2 : 3;
   return boostingValue * thirds / 3;
 }
 
-void GadgetSystem::recharge() {
+// --- what is seen and heard
+
+void GadgetSystem::ActivateUIUpdate() { showFill(shareLeft(activationEndTime, activationDuration)); }
+
+// A gadget that charges waits here for its movement.
+void GadgetSystem::RechargeUIUpdate() {
   const bool ready = Time::time() > cooldownEndTime;
   if (charges() && !ready && !isDoing(chargeAction)) cooldownEndTime += static_cast<double>(Time::frameTime());
   showFill(1 - shareLeft(cooldownEndTime, charges() ? chargeTime : cooldownDuration));
 }
-
-// --- what is seen and heard
 
 void GadgetSystem::showFill(float fill) {
   currentFillDebugValue = fill;
@@ -169,8 +180,18 @@ void GadgetSystem::createEffects() {
   if (basicRunner->IsPlayerController) speedLineVfx = hiddenCopy(gadgetItem->speedLineVfx);
 }
 
+void GadgetSystem::showPose(bool shown) const {
+  const Ref<engine::Animator> animator = gadgetItem && basicRunner ? basicRunner->GetAnimator() : nullptr;
+  if (!animator) return;
+  animator->setFloat(RunnerAnimatorIds::GadgetTypeId, shown ? gadgetItem->animationRunIndex : 0);
+  animator->setFloat(RunnerAnimatorIds::GadgetTypeClimbId, shown ? gadgetItem->animationClimbIndex : 0);
+  animator->setFloat(RunnerAnimatorIds::GadgetTypeWallRunId, shown ? gadgetItem->animationWallRunIndex : 0);
+}
+
 void GadgetSystem::ActivateVFX() {
   if (!gadgetItem) return;
+  const bool isOutOfBreath = basicRunner->SpeedBoostModifier == 0;
+  showPose(!isOutOfBreath);
   showParticles(vfx, true);
   showParticles(speedLineVfx, true);
   if (isSfxActivate || gadgetItem->loopSFX == AudioEffectLoopingClips{} || !isDoing(triggerAction)) return;
@@ -181,6 +202,7 @@ void GadgetSystem::ActivateVFX() {
 }
 
 void GadgetSystem::DeactivateVFX() {
+  showPose(false);
   showParticles(vfx, false);
   showParticles(speedLineVfx, false);
   LevelController* const level = LevelController::instance.get();

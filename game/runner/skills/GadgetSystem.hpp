@@ -35,6 +35,8 @@ public:
       const GadgetConfigValue& configValue);
   // It is ready so many seconds sooner.
   void ReduceDuration(float duration) { cooldownEndTime -= static_cast<double>(duration); }
+  // Ends an activation whose time is over, and begins one when it is ready.
+  void ActivationLoop();
   // Only during its movement.
   void ActivateGadget();
   void DeactivateGadget();
@@ -55,7 +57,14 @@ private:
   bool isDoing(TriggerAction action) const;
   bool charges() const;
   void UpdateGadgetEffect();
-  void recharge();
+  void RunBoost() { boostDuring(TriggerAction::RUN); }
+  void ClimbBoost() { boostDuring(TriggerAction::CLIMB); }
+  void WallRunBoost() { boostDuring(TriggerAction::WALLRUN); }
+  void WallRunAndClimbBoost() { boostDuring(TriggerAction::CLIMB_WALLRUN); }
+  void boostDuring(TriggerAction action);
+  void ActivateUIUpdate();
+  void RechargeUIUpdate();
+  void showPose(bool shown) const;
   void showFill(float fill);
   void createEffects();
   void rest();

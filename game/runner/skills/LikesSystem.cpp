@@ -20,6 +20,14 @@ const LikesAsset::Action& LikesSystem::action(ActionType actionType) const {
   return LikesAsset->Actions.at(engine::toInt(actionType));
 }
 
+std::int32_t LikesSystem::randomLikesCount(ActionType actionType) const {
+  return engine::Random::range(action(actionType).MinEmojiCount, action(actionType).MaxEmojiCount + 1);
+}
+
+float LikesSystem::randomActionTime(ActionType actionType) const {
+  return engine::Random::range(action(actionType).MinActionCycle, action(actionType).MaxActionCycle);
+}
+
 bool LikesSystem::IsOneOff(ActionType actionType) const {
   return actionType != ActionType::None && engine::approximately(action(actionType).MinActionCycle, 0);
 }
@@ -48,8 +56,7 @@ void LikesSystem::ActionEnded(ActionType actionType) {
 }
 
 void LikesSystem::ActionPerformed(ActionType actionType) {
-  const std::int32_t likes =
-      engine::Random::range(action(actionType).MinEmojiCount, action(actionType).MaxEmojiCount + 1);
+  const std::int32_t likes = randomLikesCount(actionType);
   RaceModule::Instance()->AddLikesCurrent(likes);
   performedActions[emptyActionSlot] = {actionType, LikesAsset->CrowdDelay, likes};
 }
@@ -69,8 +76,7 @@ void LikesSystem::UpdateManual() {
   onGoingActionTimer -= seconds;
   if (onGoingActionTimer > 0) return;
   if (performedActions[emptyActionSlot].ActionType == ActionType::None) ActionPerformed(onGoingAction);
-  onGoingActionTimer =
-      engine::Random::range(action(onGoingAction).MinActionCycle, action(onGoingAction).MaxActionCycle);
+  onGoingActionTimer = randomActionTime(onGoingAction);
 }
 
 void LikesSystem::ShowPerformedActionLikes(const TriggeredAction& performed) const {

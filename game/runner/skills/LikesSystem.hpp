@@ -40,9 +40,12 @@ private:
   };
 
   const ::LikesAsset::Action& action(ActionType actionType) const;
+  std::int32_t randomLikesCount(ActionType actionType) const;
+  float randomActionTime(ActionType actionType) const;
   void ShowPerformedActionLikes(const TriggeredAction& performed) const;
 
-  std::array<TriggeredAction, 10> performedActions;
+  static constexpr std::size_t maxFinishedActions = 10;
+  std::array<TriggeredAction, maxFinishedActions> performedActions;
   std::size_t emptyActionSlot = 0;
   ActionType onGoingAction{};
   float onGoingActionTimer = 0;  // seconds to its next award

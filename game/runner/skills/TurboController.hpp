@@ -16,7 +16,6 @@ public:
   // A repeated action adds only half of its amount to the total.
   void ComboAction(float amount, LikesAsset::ActionType moveState);
   void AddScore(float amount);
-  void CalculateFinalEnergy() {}
   void CalculateFinalEnergy_ALT(float energy) { finalEnergyCount += static_cast<float>(currCombo) * energy; }
   void ComboEnd();
   void BreakCombo() { ComboEnd(); }

@@ -11,19 +11,20 @@ struct RayHit;
 // the runner that is named after it.
 class BasicRunnerState : protected RunnerAnimatorIds {
 public:
-  explicit BasicRunnerState(MOVEMENTSTATE id_) : id(id_) {}
+  explicit BasicRunnerState(MOVEMENTSTATE id_, bool isGhost_ = false) : isGhost(isGhost_), id(id_) {}
   BasicRunnerState(const BasicRunnerState&) = delete;
   virtual ~BasicRunnerState() = default;
 
   MOVEMENTSTATE StateID() const { return id; }
   // Its timed action is running.
   bool InProgress = false;
-
-  virtual void OnStateEnter() {}
-  virtual void OnStateExit() {}
+  // It replays a recorded run.
+  const bool isGhost;
 
   // --- for a live runner
 
+  virtual void OnStateEnter() {}
+  virtual void OnStateExit() {}
   // Before this frame's movement is swept, and after it is applied.
   virtual void Tick() {}
   virtual void LateTick() {}
@@ -36,6 +37,8 @@ public:
 
   // --- for a recorded run
 
+  virtual void PlaybackOnStateEnter() {}
+  virtual void PlaybackOnStateExit() {}
   // One step of the playback; the state may change the ghost's movement.
   virtual void SimulatePlayback(float /*deltatime*/) {}
   // The phase that the live state has recorded at this moment.

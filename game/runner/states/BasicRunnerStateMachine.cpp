@@ -55,15 +55,19 @@ void BasicRunnerStateMachine::InitializeGhost(
 
 void BasicRunnerStateMachine::SetCurrentState(MOVEMENTSTATE enumKey) {
   const int switchesBefore = switchCount;
-  if (current) current->OnStateExit();
+  LeaveCurrentState();
   if (switchCount != switchesBefore) {  // that exit has asked for a state itself
     if (currentKey == enumKey) return;
-    if (current) current->OnStateExit();
+    LeaveCurrentState();
   }
   ++switchCount;
   currentKey = enumKey;
   current = states.at(engine::toInt(enumKey)).get();
-  if (current) current->OnStateEnter();
+  if (current) current->isGhost ? current->PlaybackOnStateEnter() : current->OnStateEnter();
+}
+
+void BasicRunnerStateMachine::LeaveCurrentState() {
+  if (current) current->isGhost ? current->PlaybackOnStateExit() : current->OnStateExit();
 }
 
 void BasicRunnerStateMachine::OnRamp(bool enter) {

@@ -30,6 +30,7 @@ public:
 
 private:
   template <class State, class Owner> void Add(Owner& owner);
+  void LeaveCurrentState();
 
   std::array<std::unique_ptr<BasicRunnerState>, engine::toInt(MOVEMENTSTATE::COUNT)> states;
   BasicRunnerState* current = nullptr;

@@ -21,7 +21,7 @@ void DroppingState::OnStateEnter() {
     runner.StumbleRequestPending = false;
     triggerWithCape(runner.GlideInProgress ? GlideID : DropId);
   }
-  acceleration = beginSpeedChange();
+  acceleration = InitSpeedChangeValues();
   currentDrippingAmount = 0;
 }
 

@@ -38,13 +38,16 @@ void JumpState::RequestJump() {
 
 void JumpState::StartJump() {
   const float modifier = std::exchange(runner.nextJumpModifier, 1);
-  const bool second = runner.CurrentJumpIndex == 1;
-  const engine::Curve& plainCurve = second ? settings().DoubleJumpCurve : settings().JumpCurve;
+  if (runner.CurrentJumpIndex == 1)
+    SetDoubleJump();
+  else
+    SetArc(settings().JumpHeight, settings().JumpDistance, settings().JumpCurve);
   // It grows with the speed of the run, so that it always takes the same time.
   const float stretch = 1 + runner.SpeedIncreased() / settings().MovementSpeed;
-  BeginArc((second ? settings().DoubleJumpHeight : settings().JumpHeight) * modifier,
-      (second ? settings().DoubleJumpDistance : settings().JumpDistance) * modifier * stretch,
-      modifier > plainJumpModifier ? settings().PogostickJumpCurve : plainCurve);
+  SetArc(runner.jumpHeight * modifier,
+      runner.jumpDistance * modifier * stretch,
+      modifier > plainJumpModifier ? settings().PogostickJumpCurve : *runner.jumpCurve);
+  InitValues();
   runner.jumpStartPos.z += runner.Movement.z;
   ShowTakeOff(modifier);
 
@@ -56,25 +59,36 @@ void JumpState::StartJump() {
     record(runner, &GhostDataRecorder::JumpStateEvent_Pos, phase, at.x, at.y, at.z);
 }
 
+void JumpState::SetDoubleJump() {
+  SetArc(settings().DoubleJumpHeight, settings().DoubleJumpDistance, settings().DoubleJumpCurve);
+  level().PlayEffect(EffectTemplates::Effect_Double_Jump, runner.Position() + Vector3::forward * 2.5f);
+  level().PlayDoubleJumpAndTrampolineSound(isPlayer());
+  showAudience(LikesAsset::ActionType::DoubleJump, isPlayer());
+}
+
 void JumpState::StartWallRunSideJump() {
   runner.WallSideJumpInProgress = true;
   runner.WallSideJumpXSpeed = -runner.wallRunDirection * settings().WallRunSideJumpSpeed;
-  BeginArc(static_cast<float>(settings().WallRunSideJumpHeight),
+  SetArc(static_cast<float>(settings().WallRunSideJumpHeight),
       static_cast<float>(settings().WallRunSideJumpDistance),
       settings().WallRunSideJumpCurve);
+  InitValues();
   const Vector3 at = runner.Position();
   record(runner, &GhostDataRecorder::JumpStateEvent_Pos, engine::toInt(JumpPhase::WallRunJump), at.x, at.y, at.z);
   animator().setBool(wallRunJumpID, true);
 }
 
-void JumpState::BeginArc(float height, float distance, const engine::Curve& curve) {
-  runner.jumpStartPos = runner.Position();
+void JumpState::SetArc(float height, float distance, const engine::Curve& curve) {
   runner.jumpHeight = height;
   runner.jumpDistance = distance;
   runner.jumpCurve = &curve;
+}
+
+void JumpState::InitValues() {
+  runner.jumpStartPos = runner.Position();
   runner.jumpIsLanding = false;
   // By the base speed: a runner who is slowed down or boosted comes less or more far in the same time.
-  jumpDuration = distance / runner.BaseMovementSpeed();
+  jumpDuration = runner.jumpDistance / runner.BaseMovementSpeed();
   jumpProgress = jumpPreviousHeight = 0;
   InProgress = true;
   animator().resetTriggers();
@@ -82,11 +96,6 @@ void JumpState::BeginArc(float height, float distance, const engine::Curve& curv
 }
 
 void JumpState::ShowTakeOff(float modifier) const {
-  if (runner.CurrentJumpIndex == 1) {
-    level().PlayEffect(EffectTemplates::Effect_Double_Jump, runner.Position() + Vector3::forward * 2.5f);
-    level().PlayDoubleJumpAndTrampolineSound(isPlayer());
-    showAudience(LikesAsset::ActionType::DoubleJump, isPlayer());
-  }
   if (modifier > 2.5f && runner.MainController->AllowCameraControl()) {
     level().PlayEffect(EffectTemplates::Effect_SpeedLines_in_Space, runner.Position(), runner.transform(), {}, 1);
     level().PlayDoubleJumpAndTrampolineSound(isPlayer());
@@ -107,8 +116,11 @@ void JumpState::Tick() {
   if (runner.WallSideJumpInProgress) runner.DriftSideways();
   FollowArc();
   useStamina();
-  if (jumpProgress < 1) return;
-  InProgress = false;
+  if (jumpProgress >= 1) ReturnFromJumpState();
+}
+
+void JumpState::ReturnFromJumpState() {
+  FinishJump();
   runner.OnJumpStateExit();
 }
 
@@ -126,5 +138,6 @@ void JumpState::FollowArc() {
 
 void JumpState::OnStateExit() {
   animator().setBool(wallRunJumpID, false);
-  runner.WallRunBasicJumpInProgress = runner.JumpInProgress = InProgress = false;
+  runner.WallRunBasicJumpInProgress = runner.JumpInProgress = false;
+  FinishJump();
 }

@@ -16,9 +16,13 @@ public:
 private:
   void StartJump();
   void StartWallRunSideJump();
-  void BeginArc(float height, float distance, const engine::Curve& curve);
+  void SetDoubleJump();
+  void SetArc(float height, float distance, const engine::Curve& curve);
+  void InitValues();
   void ShowTakeOff(float modifier) const;
   void FollowArc();
+  void ReturnFromJumpState();
+  void FinishJump() { InProgress = false; }
 
   float jumpProgress = 0;  // 0 to 1
   float jumpPreviousHeight = 0;

@@ -32,8 +32,10 @@ void showDroneInstruction(bool show) {
 
 RotoNPC& LiftingState::drone() const { return *runner.RotoNPC; }
 
+void LiftingState::InitProgressValues() { ride = {.endHeightValue = settings().LiftHeight}; }
+
 void LiftingState::OnStateEnter() {
-  ride = {.endHeightValue = settings().LiftHeight};
+  InitProgressValues();
   InProgress = runner.IgnoreHoles = true;
   runner.ControlState = CONTROLSTATE::NoControl;
   runner.SetSpeedUpModifier(1);
@@ -60,8 +62,8 @@ void LiftingState::Tick() {
 
   if (ride.liftingUp) LiftUp();
   if (ride.movingForward) CarryForward();
-  ChangeSpeed();
-  ChangeHeight();
+  SpeedChange();
+  HeightChange();
   addTimeTo(&RuntimeStatistics::helicopterTime);
   if (ride.laneChangeEnabled && ride.LaneChangeRequestPending) PerformLaneChange();
   if (ride.LaneChangeInProgress) LaneChangeProgressCheck();
@@ -122,6 +124,11 @@ void LiftingState::EnableForwardMoving() {
   if (!std::exchange(ride.movingForward, true)) drone().Turn();
 }
 
+void LiftingState::DisableForwardMoving() {
+  ride.movingForward = false;
+  ride.speed = 0;
+}
+
 // --- over the track
 
 void LiftingState::CarryForward() {
@@ -155,7 +162,7 @@ void LiftingState::SetHeightTrend(Trend trend) {
   ride.heightChangeTime = runner.Now();
 }
 
-void LiftingState::ChangeSpeed() {
+void LiftingState::SpeedChange() {
   constexpr float forwardSpeedChangeDuration = 0.35f;
   const bool up = ride.speedTrend == Trend::Up;
   if (ride.speedTrend == Trend::Steady || (up && ride.heightTrend == Trend::Up)) return;
@@ -165,7 +172,7 @@ void LiftingState::ChangeSpeed() {
   if (progress >= 1) ride.speedTrend = Trend::Steady;
 }
 
-void LiftingState::ChangeHeight() {
+void LiftingState::HeightChange() {
   constexpr float heightToIncrease = 3, heightDecreaseActivationTime = 4.5f;
   const auto seconds = static_cast<float>(runner.Now() - ride.heightChangeTime);
   const bool blocked = drone().GetBlockedDirection(Blocked::Down) || drone().GetBlockedDirection(Blocked::Front);
@@ -239,6 +246,7 @@ void LiftingState::RequestSlide() {
   if (ride.LaneChangeInProgress) {
     ride.SlideRequestPending = true;
   } else if (runner.Position().y > 2.5f) {
+    DisableForwardMoving();
     runner.DropInProgress = runner.DropFromRoto = true;
     runner.OnLiftingStateExit();
     level().PlayRotoReleaseSound(isPlayer());

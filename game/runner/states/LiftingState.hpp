@@ -45,14 +45,16 @@ private:
   };
 
   RotoNPC& drone() const;
+  void InitProgressValues();
   void StartSteering();
   void LiftUp();
   void EnableForwardMoving();
+  void DisableForwardMoving();
   void CarryForward();
   void SetSpeedTrend(Trend trend);
   void SetHeightTrend(Trend trend);
-  void ChangeSpeed();
-  void ChangeHeight();
+  void SpeedChange();
+  void HeightChange();
   void PerformLaneChange();
   void LaneChangeProgressCheck();
 

@@ -54,7 +54,7 @@ void LiveRunnerState::addTimeTo(float RuntimeStatistics::*seconds) const {
   if (isPlayer()) runRecord().*seconds += engine::Time::frameTime() * runner.StepShare();
 }
 
-LiveRunnerState::SpeedChange LiveRunnerState::beginSpeedChange() const {
+LiveRunnerState::SpeedChange LiveRunnerState::InitSpeedChangeValues() const {
   return {runner.speedUpModifier, runner.Now()};
 }
 

@@ -48,7 +48,7 @@ protected:
     float from = 1;
     double startTime = 0;
   };
-  SpeedChange beginSpeedChange() const;
+  SpeedChange InitSpeedChangeValues() const;
   // False when it has arrived.
   bool stepSpeedChange(const SpeedChange& change, float target, const engine::Curve& curve, float duration) const;
 

@@ -34,7 +34,7 @@ void RunningState::OnStateEnter() {
   setCamera(FollowerSettingType::Default);
 
   animator().setFloat(RunSpeedId, runner.SpeedUpModifier());
-  HeadForSpeed(1, settings().climbToRunAccelerationTime);
+  SpeedUpCheck(1, settings().climbToRunAccelerationTime);
 }
 
 void RunningState::Tick() {
@@ -53,15 +53,15 @@ void RunningState::OnStateExit() {
 
 void RunningState::OnRamp(bool enter) {
   if (enter)
-    HeadForSpeed(settings().rampEnterTargetSpeedMultiplier, settings().climbToRunAccelerationTime);
+    SpeedUpCheck(settings().rampEnterTargetSpeedMultiplier, settings().climbToRunAccelerationTime);
   else
-    HeadForSpeed(1, settings().rampEnterDecelerationTime);
+    SpeedUpCheck(1, settings().rampEnterDecelerationTime);
 }
 
-void RunningState::HeadForSpeed(float target, float duration) {
+void RunningState::SpeedUpCheck(float target, float duration) {
   speedUpTargetValue = target;
   currentSpeedChangeDuration = duration;
-  speedChange = beginSpeedChange();
+  speedChange = InitSpeedChangeValues();
   phase = speedChange.from < target   ? RunningPhase::SpeedUp
           : speedChange.from > target ? RunningPhase::SpeedDown
                                       : RunningPhase::Default;
@@ -69,19 +69,26 @@ void RunningState::HeadForSpeed(float target, float duration) {
 }
 
 void RunningState::StepSpeed() {
-  if (phase == RunningPhase::Default) {
-    // One who has got its breath back runs on from a trot without entering this state anew.
-    if (runner.speedUpModifier < speedUpTargetValue && !runner.IsOnRamp &&
-        runner.HasControl(CONTROLSTATE::FullControl) && speedChange.from == speedUpTargetValue)
-      HeadForSpeed(speedUpTargetValue, settings().climbToRunAccelerationTime);
-    return;
-  }
-  const bool up = phase == RunningPhase::SpeedUp;
-  const float target = up ? speedUpTargetValue : settings().rampEnterTargetSpeedMultiplier;
-  const engine::Curve& curve = up ? settings().climbToRunAccelerationCurve : settings().rampEnterDecelerationCurve;
+  if (phase == RunningPhase::SpeedUp) return AccelerateToMovementSpeed();
+  if (phase == RunningPhase::SpeedDown) return DecelerateToRampSpeed();
+  // One who has got its breath back runs on from a trot without entering this state anew.
+  if (runner.speedUpModifier < speedUpTargetValue && !runner.IsOnRamp && runner.HasControl(CONTROLSTATE::FullControl) &&
+      speedChange.from == speedUpTargetValue)
+    SpeedUpCheck(speedUpTargetValue, settings().climbToRunAccelerationTime);
+}
+
+void RunningState::AccelerateToMovementSpeed() {
+  ChangeSpeed(speedUpTargetValue, settings().climbToRunAccelerationCurve);
+}
+
+void RunningState::DecelerateToRampSpeed() {
+  ChangeSpeed(settings().rampEnterTargetSpeedMultiplier, settings().rampEnterDecelerationCurve);
+}
+
+void RunningState::ChangeSpeed(float target, const engine::Curve& curve) {
   if (!stepSpeedChange(speedChange, target, curve, currentSpeedChangeDuration)) {
     phase = RunningPhase::Default;
-    speedChange = beginSpeedChange();
+    speedChange = InitSpeedChangeValues();
   }
   animator().setFloat(RunSpeedId, runner.SpeedUpModifier());
 }

@@ -14,8 +14,11 @@ public:
   void OnRamp(bool enter) override;
 
 private:
-  void HeadForSpeed(float target, float duration);
+  void SpeedUpCheck(float target, float duration);
   void StepSpeed();
+  void AccelerateToMovementSpeed();
+  void DecelerateToRampSpeed();
+  void ChangeSpeed(float target, const engine::Curve& curve);
   void ResetLandingAnimation();
   void Record(RunningPhase recorded) const;
 

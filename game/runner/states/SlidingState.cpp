@@ -24,8 +24,12 @@ void SlidingState::OnStateEnter() {
 }
 
 void SlidingState::Tick() {
-  if (InProgress && progressSince(slideStartTime, SlideAnimLength) >= 1) OnStateExit();
-  if (!InProgress) runner.OnSlidingStateExit();
+  if (!InProgress || progressSince(slideStartTime, SlideAnimLength) >= 1) SlideFinished();
+}
+
+void SlidingState::SlideFinished() {
+  OnStateExit();
+  runner.OnSlidingStateExit();
 }
 
 void SlidingState::OnStateExit() {

@@ -14,6 +14,8 @@ public:
   void InterruptState();
 
 private:
+  void SlideFinished();
+
   float SlideAnimLength = ruleClipLength(AnimationClipType::Slide);
   double slideStartTime = 0;
 };

@@ -32,8 +32,7 @@ void StumbleState::Tick() {
   if (slowDown)
     SlowDownMovement();
   else
-    runner.SetSpeedUpModifier(
-        engine::clamp01(progressSince(speedUpStartTime, StumbleAnimLength - settings().StumbleSlowDownDuration)));
+    Accelerate();
   if (progressSince(stumbleStartTime, StumbleAnimLength) >= 1) StumbleFinished();
 }
 
@@ -45,6 +44,11 @@ void StumbleState::SlowDownMovement() {
   slowDown = runner.StumbleRequestPending = false;
   speedUpStartTime = runner.Now();
   runner.ControlState = CONTROLSTATE::FullControl;
+}
+
+void StumbleState::Accelerate() {
+  runner.SetSpeedUpModifier(
+      engine::clamp01(progressSince(speedUpStartTime, StumbleAnimLength - settings().StumbleSlowDownDuration)));
 }
 
 void StumbleState::OnStateExit() {

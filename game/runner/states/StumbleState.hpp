@@ -14,6 +14,7 @@ public:
 
 private:
   void SlowDownMovement();
+  void Accelerate();
   void StumbleFinished();
 
   float StumbleAnimLength = ruleClipLength(AnimationClipType::Yrrels_Stumble);

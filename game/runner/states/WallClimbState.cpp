@@ -31,7 +31,7 @@ constexpr float inputEnabledTreshold = 0.4f;  // of the way over the top
 
 void WallClimbState::OnStateEnter() {
   SnapZPositionOnTheObstacle();
-  const bool cameThroughTheAir = !animator().getBool(OnGroundId);
+  const bool skipCollision = !animator().getBool(OnGroundId);  // it came through the air
   laneChange = {.requested = runner.LaneChangeInProgress, .carriedIn = runner.LaneChangeInProgress};
   jumpRequested = LaneChangeRequestPendingOnExit = false;
   InProgress = true;
@@ -44,7 +44,7 @@ void WallClimbState::OnStateEnter() {
   if (!laneChange.carriedIn) {
     if (!IsOutOfStamina()) animator().setBool(ClimbCollideId, true);
     RecordWithZ(WallClimbPhase::ClimbObstacleHit);
-  } else if (!cameThroughTheAir) {
+  } else if (!skipCollision) {
     animator().setTrigger(SideCollisionWallHitId);
     RecordWithZ(WallClimbPhase::SideCollision);
   }
@@ -62,7 +62,7 @@ void WallClimbState::OnStateEnter() {
   runner.OnWall = true;
   setCamera(FollowerSettingType::WallClimb);
 
-  if (cameThroughTheAir) {
+  if (skipCollision) {
     ActivateClimbingMovement();
     if (isPlayer() && LikesSystem::Instance) LikesSystem::Instance->ActionPerformed(LikesAsset::ActionType::JumpClimb);
   } else {
@@ -98,6 +98,12 @@ void WallClimbState::OnStateExit() {
 
 void WallClimbState::FinishClimb() {
   if (std::exchange(LaneChangeRequestPendingOnExit, false)) runner.LaneChangeRequestPending = true;
+  InProgress = false;
+  runner.OnWallClimbStateExit();
+}
+
+// Without a lane change to hand on: it has just made one.
+void WallClimbState::FinishClimbSideways() {
   InProgress = false;
   runner.OnWallClimbStateExit();
 }
@@ -209,10 +215,14 @@ void WallClimbState::JumpOverTheTop() {
   if (climbEndPhaseProgress >= 1) FinishClimb();
 }
 
-// Nothing under a roof at this x.
-float WallClimbState::EndJumpStep(float progress, float x) const {
+// A roof at this x.
+bool WallClimbState::LinecastUpDuringJump(float x) const {
   const Vector3 center = runner.BodyCenter();
-  if (probe({x, center.y, center.z + 1}, Vector3::up * 1.8f, Gval::LayerMask_Ground)) return 0;
+  return static_cast<bool>(probe({x, center.y, center.z + 1}, Vector3::up * 1.8f, Gval::LayerMask_Ground));
+}
+
+float WallClimbState::EndJumpStep(float progress, float x) const {
+  if (LinecastUpDuringJump(x)) return 0;
   return stepOf(
       settings().wallClimbEndJumpCurve.evaluate(progress) * settings().wallClimbEndJumpHeight * tunedFramesPerSecond);
 }
@@ -241,7 +251,7 @@ void WallClimbState::PerformLaneChange() {
   laneChange.endX = LevelController::GetLaneXPos(runner.RequestedLane, 1);
   laneChange.direction = laneChange.endX > laneChange.startX ? 1 : -1;
   const bool toOtherLane = runner.RequestedLane != LevelController::GetClosestLane(laneChange.startX);
-  if (toOtherLane && !laneChange.interrupted && IsWaySidewaysBlocked()) {
+  if (toOtherLane && !laneChange.interrupted && LinecastSidewayWallCheck()) {
     runner.CurrentLane = LevelController::GetClosestLane(laneChange.startX);
     return;
   }
@@ -259,7 +269,7 @@ void WallClimbState::PerformLaneChange() {
   laneChange.inProgress = true;
 }
 
-bool WallClimbState::IsWaySidewaysBlocked() {
+bool WallClimbState::LinecastSidewayWallCheck() {
   const float side = laneChange.direction;
   if (runner.ClimbingBlocked) {
     SnapZPositionOnTheObstacle();
@@ -273,7 +283,7 @@ bool WallClimbState::IsWaySidewaysBlocked() {
 }
 
 void WallClimbState::LaneChangeProgressCheck() {
-  if (phase != Phase::OutSideways && !IsWallAheadBeside()) StartSidewaysExit();
+  if (phase != Phase::OutSideways && !LinecastSidewayExit()) StartSidewaysExit();
 
   laneChange.progress = progressSince(laneChange.startTime, laneChange.duration);
   const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(engine::clamp01(laneChange.progress));
@@ -290,7 +300,7 @@ void WallClimbState::LaneChangeProgressCheck() {
 }
 
 // Where it is, or in the lane that it is moving to; a bar with room below it counts.
-bool WallClimbState::IsWallAheadBeside() const {
+bool WallClimbState::LinecastSidewayExit() const {
   const Vector3 center = runner.BodyCenter();
   for (const float x : {center.x + 0.1f * laneChange.direction, laneChange.endX})
     for (const float y : {center.y, center.y + 0.55f})
@@ -316,7 +326,7 @@ void WallClimbState::LaneChangeFinished() {
   recordPosition(runner);  // a ghost takes every such change for one of a whole lane
 
   if (phase == Phase::OutSideways) {
-    FinishClimb();
+    FinishClimbSideways();
   } else if (LinecastUp()) {
     RoofHitOccured();
   } else if (phase == Phase::Blocked || phase == Phase::Crashed) {
@@ -335,7 +345,7 @@ void WallClimbState::CheckHit(const RayHit& hit) {
 
   if (!leaving && laneChange.inProgress && !laneChange.interrupted && at.z > obstacle.min.z + 1 &&
       at.y < obstacle.max.y - 0.5f) {
-    laneChange.inProgress = false;
+    LaneChangeObstacleCollision();
     laneChange.interrupted = laneChange.requested = true;
     runner.RequestedLane = runner.PreviousLane;
     runner.SetY(at.y - 0.1f);

@@ -44,14 +44,17 @@ private:
   void RoofHitOccured();
   void StartEndingPhase();
   void JumpOverTheTop();
+  bool LinecastUpDuringJump(float x) const;
   float EndJumpStep(float progress, float x) const;
   void FinishClimb();
   void PerformLaneChange();
-  bool IsWaySidewaysBlocked();
+  bool LinecastSidewayWallCheck();  // true: the way is blocked
   void LaneChangeProgressCheck();
-  bool IsWallAheadBeside() const;
+  bool LinecastSidewayExit() const;  // true: the wall goes on
   void StartSidewaysExit();
   void LaneChangeFinished();
+  void FinishClimbSideways();
+  void LaneChangeObstacleCollision() { laneChange.inProgress = false; }
 
   float wallHitAnimLength = ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_Collide);
   float climbEndAnimLength = ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_end);

@@ -45,7 +45,7 @@ void WallRunState::OnStateEnter() {
   runner.StopLangeChange();
   runner.CurrentLane = LevelController::GetClosestLane(onWallX - 0.5f * wallRunDirection);
 
-  acceleration = beginSpeedChange();
+  acceleration = InitSpeedChangeValues();
   speedUp = acceleration.from < 1;
   count(RUNTIMESTAT::Wallruns, isPlayer());
 }
@@ -76,7 +76,7 @@ void WallRunState::WarpToWall() {
 }
 
 void WallRunState::RunOnWall() {
-  if (!IsWallBeside()) {
+  if (!LineCastWall()) {
     runner.JumpRequestPending = true;
     return RequestJump();
   }
@@ -93,7 +93,7 @@ void WallRunState::RunOnWall() {
   runner.Movement.y = noRoom ? 0 : rise;
 }
 
-bool WallRunState::IsWallBeside() {
+bool WallRunState::LineCastWall() {
   const Vector3 from = runner.BodyCenter() + Vector3{0, -0.2f, 1.5f};
   Vector3 to = from + Vector3{(LevelController::LaneWidth - 1.5f) * wallRunDirection, 0, 1};
   if (runner.suddenObstacleHit) to.y = runner.obstacleHitPos.y;

@@ -22,7 +22,7 @@ private:
   void Begin(Phase next);
   void WarpToWall();
   void RunOnWall();
-  bool IsWallBeside();
+  bool LineCastWall();  // true: it is still beside the runner
   void DropBackToLane();
   void WarpToLane();
 

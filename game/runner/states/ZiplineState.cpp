@@ -19,11 +19,12 @@ using RunnerSupport::level;
 
 namespace {
 
-constexpr Vector3 hangingOffset{0, -1.9f, 0.465f};
+constexpr Vector3 targetOffset{0, -1.9f, 0.465f};  // of one who hangs from the rope
 constexpr float hangerFlyTime = 0.65f;
 constexpr float ropeIgnoredTime = 0.5f;  // after a ride
 
-engine::Routine spinHangerAway(engine::Ref<BasicRunnerController> runner, engine::Ref<engine::Transform> hanger) {
+// The handle spins away.
+engine::Routine ExitRoutine(engine::Ref<BasicRunnerController> runner, engine::Ref<engine::Transform> hanger) {
   const Vector3 axis = engine::Random::insideUnitSphere();
   runner->exitingZipline = true;
   for (float seconds = 0; seconds < hangerFlyTime;) {
@@ -68,7 +69,7 @@ void ZiplineState::Tick() {
   timeElapsed += seconds;
 
   currentOffset =
-      engine::moveTowards(currentOffset, hangingOffset, settings().ZipBlend.evaluate(timeElapsed) * seconds * 25);
+      engine::moveTowards(currentOffset, targetOffset, settings().ZipBlend.evaluate(timeElapsed) * seconds * 25);
   const Vector3 place = rope->GetPositionRelative(at + Vector3::forward * currentOffset.z) + currentOffset;
   runner.Movement.x = place.x - at.x;
   runner.Movement.y = place.y - at.y;
@@ -95,7 +96,7 @@ void ZiplineState::OnStateExit() {
     hangerThrowRoutine = level().FlyObjectToPos(
         hanger, runner.Position() + Vector3{5, 0, 10}, hangerFlyTime, 2, true, 0.4f, 2, false, false);
   }
-  exitRoutine = runner.startRoutine(spinHangerAway(runner, hanger));
+  exitRoutine = runner.startRoutine(ExitRoutine(runner, hanger));
   setCamera(FollowerSettingType::Default);
   level().StopCharacterSoundLooping(AudioEffectLoopingClips::SFX_Zipline, isPlayer());
 }

@@ -11,40 +11,49 @@
 // --- running
 
 void GhostRunningState::EnableStatePhaseFlag(std::uint8_t flag) {
-  ghost.MyAnimator->setTrigger(RunId);
+  ghostController.MyAnimator->setTrigger(RunId);
   const auto recorded = static_cast<RunningPhase>(flag);
   if (recorded != RunningPhase::SpeedUp && recorded != RunningPhase::SpeedDown) return;
-  phase = recorded;
-  accelerationStart = ghost.SpeedUpModifier;
+  currentPhaseFlags = recorded;
+  InitSpeedChangeValues();
+}
+
+void GhostRunningState::ClearAllFlags() {
+  GhostState::ClearAllFlags();
+  InitSpeedChangeValues();
+}
+
+void GhostRunningState::InitSpeedChangeValues() {
+  accelerationStart = ghostController.SpeedUpModifier;
   elapsed = 0;
 }
 
 void GhostRunningState::SimulatePlayback(float deltatime) {
-  if (phase == RunningPhase::Default) return;
-  const BasicRunnerSettings& settings = *ghost.Settings;
-  const bool up = phase == RunningPhase::SpeedUp;
+  if (currentPhaseFlags == RunningPhase::Default) return;
+  const BasicRunnerSettings& settings = *ghostController.Settings;
+  const bool up = CheckMovementStateFlag(RunningPhase::SpeedUp);
   elapsed += deltatime;
   const float progress = engine::clamp01(phaseProgress(elapsed, settings.climbToRunAccelerationTime));
   const float share =
       (up ? settings.climbToRunAccelerationCurve : settings.rampEnterDecelerationCurve).evaluate(progress);
-  ghost.SpeedUpModifier = engine::lerp(accelerationStart, up ? 1 : settings.rampEnterTargetSpeedMultiplier, share);
-  ghost.MyAnimator->setFloat(RunSpeedId, ghost.SpeedUpModifier);
-  if (share >= 1) phase = RunningPhase::Default;
+  ghostController.SpeedUpModifier =
+      engine::lerp(accelerationStart, up ? 1 : settings.rampEnterTargetSpeedMultiplier, share);
+  ghostController.MyAnimator->setFloat(RunSpeedId, ghostController.SpeedUpModifier);
+  if (share >= 1) ClearStatePhaseFlag(up ? RunningPhase::SpeedUp : RunningPhase::SpeedDown);
 }
 
 // --- climbing
 
 GhostWallClimbState::GhostWallClimbState(GhostPlaybackController& owner)
-    : BasicRunnerState(MOVEMENTSTATE::WallClimb),
-      ghost(owner),
+    : GhostState(owner, MOVEMENTSTATE::WallClimb),
       climbEndAnimLength(ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_end)) {}
 
-void GhostWallClimbState::OnStateEnter() {
-  phase = WallClimbPhase::Default;
+void GhostWallClimbState::PlaybackOnStateEnter() {
+  ClearAllFlags();
   LaneChangeInProgress = false;
   laneChangeDirection = 0;
-  ghost.MyAnimator->setFloat(WallClimbLaneChangeDirectionId, 0);
-  ghost.MyAnimator->setBool(EndClimbToEnterId, false);
+  ghostController.MyAnimator->setFloat(WallClimbLaneChangeDirectionId, 0);
+  ghostController.MyAnimator->setBool(EndClimbToEnterId, false);
 }
 
 void GhostWallClimbState::EnableStatePhaseFlag(std::uint8_t flag) {
@@ -52,18 +61,19 @@ void GhostWallClimbState::EnableStatePhaseFlag(std::uint8_t flag) {
   const auto recorded = static_cast<WallClimbPhase>(flag);
   if (recorded == MoveLeft || recorded == MoveRight) return PrepareGhostLaneChange(recorded == MoveRight ? 1 : -1);
 
-  engine::Animator& animator = *ghost.MyAnimator;
-  phase = recorded;
+  engine::Animator& animator = *ghostController.MyAnimator;
+  currentPhaseFlags = recorded;
   phaseElapsed = 0;
-  switch (phase) {
+  switch (currentPhaseFlags) {
     case ClimbObstacleHit: animator.setBool(ClimbCollideId, true); break;
     case ClimbUp: WallClimbState::showClimbing(animator, laneChangeDirection); break;
     case JumpOver:
     case ExitSideways:
-      ghost.SpeedUpModifier = phase == JumpOver ? ghost.Settings->climbEndMovementSpeedPercentage
-                                                : ghost.Settings->climbEndSideJumpMovementSpeedPercentage;
+      ghostController.SpeedUpModifier = currentPhaseFlags == JumpOver
+                                            ? ghostController.Settings->climbEndMovementSpeedPercentage
+                                            : ghostController.Settings->climbEndSideJumpMovementSpeedPercentage;
       animator.setBool(ClimbingId, false);
-      animator.setBool(EndClimbToEnterId, phase == ExitSideways);
+      animator.setBool(EndClimbToEnterId, currentPhaseFlags == ExitSideways);
       break;
     case Blocked:
       animator.resetTriggers();
@@ -72,52 +82,55 @@ void GhostWallClimbState::EnableStatePhaseFlag(std::uint8_t flag) {
     case SideCollision:
       animator.setTrigger(SideCollisionWallHitId);
       FinishGhostLaneChange();
-      ghost.InterruptLaneChange();
+      ghostController.InterruptLaneChange();
       break;
     default: break;
   }
 }
 
 void GhostWallClimbState::SimulatePlayback(float deltatime) {
-  const BasicRunnerSettings& settings = *ghost.Settings;
+  const BasicRunnerSettings& settings = *ghostController.Settings;
   phaseElapsed += deltatime;
   if (LaneChangeInProgress) StepLaneChange(deltatime);
 
   float up = 0, forward = 0;  // metres a second
-  if (phase == WallClimbPhase::ClimbUp) {
-    up = settings.wallClimbSpeed * ghost.SpeedUpModifier;
-  } else if (phase == WallClimbPhase::JumpOver) {
+  if (currentPhaseFlags == WallClimbPhase::ClimbUp) {
+    up = settings.wallClimbSpeed * ghostController.SpeedUpModifier;
+  } else if (currentPhaseFlags == WallClimbPhase::JumpOver) {
     const float progress = phaseProgress(phaseElapsed, climbEndAnimLength);
     up = settings.wallClimbEndJumpCurve.evaluate(progress) * settings.wallClimbEndJumpHeight * tunedFramesPerSecond;
-    forward = settings.wallClimbEndAccelerationCurve.evaluate(progress) * ghost.CurrentMovementSpeed();
-  } else if (phase == WallClimbPhase::ExitSideways) {
-    forward = settings.WallClimbSideJumpAccelerationCurve.evaluate(laneChangeProgress) * ghost.CurrentMovementSpeed();
+    forward = settings.wallClimbEndAccelerationCurve.evaluate(progress) * ghostController.CurrentMovementSpeed();
+  } else if (currentPhaseFlags == WallClimbPhase::ExitSideways) {
+    forward = settings.WallClimbSideJumpAccelerationCurve.evaluate(laneChangeProgress) *
+              ghostController.CurrentMovementSpeed();
   }
-  ghost.movement.y = up * deltatime;
-  ghost.movement.z = forward * deltatime;
+  ghostController.movement.y = up * deltatime;
+  ghostController.movement.z = forward * deltatime;
 }
 
 void GhostWallClimbState::PrepareGhostLaneChange(std::int32_t direction) {
   // One that the runner has brought to the wall has its lane already.
-  if (phase != WallClimbPhase::SideCollision && !ghost.CheckMovementStateFlag(GhostPlaybackController::LaneChange))
-    ghost.currentLane =
-        std::clamp(ghost.currentLane + direction, LevelController::MinLane(), LevelController::MaxLane());
-  ghost.InterruptLaneChange();
+  if (currentPhaseFlags != WallClimbPhase::SideCollision &&
+      !ghostController.CheckMovementStateFlag(GhostPlaybackController::LaneChange))
+    ghostController.currentLane =
+        std::clamp(ghostController.currentLane + direction, LevelController::MinLane(), LevelController::MaxLane());
+  ghostController.InterruptLaneChange();
   laneChangeDirection = static_cast<float>(direction);
-  laneChangeStartX = ghost.position.x;
+  laneChangeStartX = ghostController.position.x;
   laneChangeProgress = 0;
   LaneChangeInProgress = true;
-  ghost.MyAnimator->setBool(WallClimbChangeLaneId, true);
-  ghost.MyAnimator->setFloat(WallClimbLaneChangeDirectionId, laneChangeDirection);
+  ghostController.MyAnimator->setBool(WallClimbChangeLaneId, true);
+  ghostController.MyAnimator->setFloat(WallClimbLaneChangeDirectionId, laneChangeDirection);
 }
 
 void GhostWallClimbState::StepLaneChange(float deltatime) {
-  laneChangeProgress += phaseProgress(deltatime, ghost.Settings->WallClimbLaneChangeDuration);
+  laneChangeProgress += phaseProgress(deltatime, ghostController.Settings->WallClimbLaneChangeDuration);
   // The lane is the ghost's own, which a recorded position may have corrected meanwhile.
-  const float endX = LevelController::GetLaneXPos(ghost.currentLane, 1);
-  const float share =
-      laneChangeProgress >= 1 ? 1 : ghost.Settings->WallClimbLaneChangeMovementCurve.evaluate(laneChangeProgress);
-  ghost.movement.x = engine::lerp(laneChangeStartX, endX, share) - ghost.position.x;
+  const float endX = LevelController::GetLaneXPos(ghostController.currentLane, 1);
+  const float share = laneChangeProgress >= 1
+                          ? 1
+                          : ghostController.Settings->WallClimbLaneChangeMovementCurve.evaluate(laneChangeProgress);
+  ghostController.movement.x = engine::lerp(laneChangeStartX, endX, share) - ghostController.position.x;
   if (laneChangeProgress >= 1) FinishGhostLaneChange();
 }
 
@@ -125,5 +138,5 @@ void GhostWallClimbState::FinishGhostLaneChange() {
   LaneChangeInProgress = false;
   laneChangeDirection = 0;
   for (const std::int32_t flag : {WallClimbChangeLaneId, ClimbStoppedID, ClimbCollideId})
-    ghost.MyAnimator->setBool(flag, false);
+    ghostController.MyAnimator->setBool(flag, false);
 }

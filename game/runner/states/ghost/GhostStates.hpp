@@ -8,31 +8,56 @@ class GhostPlaybackController;
 // The three states of a replayed run. They probe nothing and decide nothing: they act out the phases that the live
 // states have recorded, by changing the ghost's movement and speed.
 
-class GhostRunningState : public BasicRunnerState {
+template <class Phase> class GhostState : public BasicRunnerState {
 public:
-  explicit GhostRunningState(GhostPlaybackController& owner) : BasicRunnerState(MOVEMENTSTATE::Running), ghost(owner) {}
+  using InternalStatePhase = Phase;
+
+  void EnableStatePhaseFlag(std::uint8_t flag) override { currentPhaseFlags = static_cast<Phase>(flag); }
+  // Every bit of it is set.
+  bool CheckMovementStateFlag(Phase flag) const {
+    return (engine::toInt(currentPhaseFlags) & engine::toInt(flag)) == engine::toInt(flag);
+  }
+  void ClearStatePhaseFlag(Phase flag) {
+    currentPhaseFlags = static_cast<Phase>(engine::toInt(currentPhaseFlags) & ~engine::toInt(flag));
+  }
+  virtual void ClearAllFlags() { currentPhaseFlags = Phase::Default; }
+
+protected:
+  GhostState(GhostPlaybackController& owner, MOVEMENTSTATE slot)
+      : BasicRunnerState(slot, true),
+        ghostController(owner) {}
+
+  GhostPlaybackController& ghostController;
+  Phase currentPhaseFlags{};
+};
+
+class GhostRunningState : public GhostState<RunningPhase> {
+public:
+  explicit GhostRunningState(GhostPlaybackController& owner) : GhostState(owner, MOVEMENTSTATE::Running) {}
 
   void EnableStatePhaseFlag(std::uint8_t flag) override;
   void SimulatePlayback(float deltatime) override;
+  void ClearAllFlags() override;
 
 private:
-  GhostPlaybackController& ghost;
-  RunningPhase phase{};
+  void InitSpeedChangeValues();
+
   float accelerationStart = 1;
   float elapsed = 0;  // seconds of the change of speed
 };
 
 // The playback itself draws the arc.
-class GhostJumpState : public BasicRunnerState {
+class GhostJumpState : public GhostState<JumpPhase> {
 public:
-  explicit GhostJumpState(GhostPlaybackController&) : BasicRunnerState(MOVEMENTSTATE::Jumping) {}
+  explicit GhostJumpState(GhostPlaybackController& owner) : GhostState(owner, MOVEMENTSTATE::Jumping) {}
 };
 
-class GhostWallClimbState : public BasicRunnerState {
+// Its phase is the last one that is no lane change.
+class GhostWallClimbState : public GhostState<WallClimbPhase> {
 public:
   explicit GhostWallClimbState(GhostPlaybackController& owner);
 
-  void OnStateEnter() override;
+  void PlaybackOnStateEnter() override;
   void EnableStatePhaseFlag(std::uint8_t flag) override;
   void SimulatePlayback(float deltatime) override;
 
@@ -41,9 +66,7 @@ private:
   void StepLaneChange(float deltatime);
   void FinishGhostLaneChange();
 
-  GhostPlaybackController& ghost;
   float climbEndAnimLength;
-  WallClimbPhase phase{};  // the last one that is no lane change
   float phaseElapsed = 0;
   bool LaneChangeInProgress = false;
   float laneChangeDirection = 0, laneChangeStartX = 0, laneChangeProgress = 0;
