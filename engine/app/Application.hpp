@@ -22,6 +22,9 @@ struct ApplicationSettings {
   std::string bootScene = "boot";       // builtin; empty: an empty scene
   std::string productName = "game";
   std::string version = "1.0";
+  // How the program came onto the device, and the package that brought it; whoever packages it says so.
+  std::string installMode = "DeveloperBuild";
+  std::string installerName;
 
   // Classes whose per-frame and late callbacks come first, in this order; after "…" those that come last. All others
   // run in between in the order of their creation.

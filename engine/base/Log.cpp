@@ -28,6 +28,19 @@ constexpr std::string_view prefixOf(LogType type) {
   return "";
 }
 
+// A terminal would show them as they are written.
+void removeColorTags(std::string& line) {
+  for (const std::string_view tag : {"<color=", "</color"}) {
+    for (std::size_t at = line.find(tag); at != line.npos; at = line.find(tag, at)) {
+      const std::size_t end = line.find_first_of("> \n", at);
+      if (end != line.npos && line[end] == '>')
+        line.erase(at, end + 1 - at);
+      else
+        ++at;
+    }
+  }
+}
+
 void tellHook(LogType type, std::string_view text, std::string_view stack) {
   if (insideHook) return;
   std::shared_ptr<const LogHook> receiver;
@@ -90,6 +103,7 @@ std::string Callers::text(int skip) const {
 void log(LogType type, std::string_view text, std::string_view stack) {
   std::string line;
   line.append(prefixOf(type)).append(text).append("\n");
+  removeColorTags(line);
   if (!stack.empty()) line.append(stack);
   if (line.back() != '\n') line += '\n';
   std::fwrite(line.data(), 1, line.size(), stderr);  // one call, so that threads do not mix their lines

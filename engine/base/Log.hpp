@@ -9,7 +9,7 @@ namespace engine {
 
 enum class LogType : std::uint8_t { Info, Warning, Error, Exception };
 
-// Any thread. Lines go to standard error, errors recognisable as such.
+// Any thread. Lines go to standard error, errors recognisable as such, and without their colour tags.
 void log(LogType type, std::string_view text, std::string_view stack = {});
 inline void logInfo(std::string_view text) { log(LogType::Info, text); }
 inline void logWarning(std::string_view text) { log(LogType::Warning, text); }

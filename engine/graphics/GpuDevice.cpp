@@ -147,6 +147,16 @@ void GpuDevice::close() {
 }
 
 bool GpuDevice::isOpen() { return device.open; }
+
+Graphics::Device GpuDevice::describe() {
+  GLint layers = 0, major = 0, minor = 0;
+  glGetIntegerv(GL_MAX_ARRAY_TEXTURE_LAYERS, &layers);
+  glGetIntegerv(GL_MAJOR_VERSION, &major);
+  glGetIntegerv(GL_MINOR_VERSION, &minor);
+  const auto* const version = reinterpret_cast<const char*>(glGetString(GL_VERSION));
+  return {"OpenGL " + std::string(version ? version : ""), layers > 1, major > 3 || (major == 3 && minor >= 3)};
+}
+
 int GpuDevice::screenWidth() { return device.screen.width; }
 int GpuDevice::screenHeight() { return device.screen.height; }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/graphics/Color32.hpp"
+#include "engine/graphics/Graphics.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -21,6 +22,7 @@ public:
   static void openInWindow(int width, int height);
   static void close();
   static bool isOpen();
+  static Graphics::Device describe();
 
   static void resizeScreen(int width, int height);
   static int screenWidth();

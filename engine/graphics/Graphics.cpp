@@ -184,6 +184,7 @@ void Graphics::setInvertCulling(bool inverted) { Painter::invertCulling = invert
 bool Graphics::invertCulling() { return Painter::invertCulling; }
 void Graphics::setShaderDetailLimit(int level) { globals().detailLimit = level; }
 int Graphics::shaderDetailLimit() { return globals().detailLimit; }
+Graphics::Device Graphics::device() { return GpuDevice::isOpen() ? GpuDevice::describe() : Device(); }
 Graphics::Statistics Graphics::statistics() { return Painter::statistics; }
 
 const Vector4* GlobalValues::find(std::int32_t property) { return globals().vectors.find(property); }

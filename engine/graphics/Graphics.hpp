@@ -6,6 +6,7 @@
 #include "engine/scene/Ref.hpp"
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 namespace engine {
@@ -78,6 +79,14 @@ public:
   // Shaders above this level of detail are drawn as their simpler fallback; 0: no limit.
   static void setShaderDetailLimit(int level);
   static int shaderDetailLimit();
+
+  struct Device {
+    std::string version = "none";  // of the driver
+    bool hasTextureArrays = false;
+    bool hasInstancing = false;
+  };
+  // As the driver tells it; the defaults without a display.
+  static Device device();
 
   struct Statistics {
     int drawCalls = 0;

@@ -115,10 +115,14 @@ Vector2 Label::preferredSize(float width) const {
   return preferred_;
 }
 
-std::string Label::linkAt(Vector2 screenPosition) {
+int Label::linkIndexAt(Vector2 screenPosition) {
   const auto point = CanvasContents::pointOn(transform(), screenPosition);
   CanvasContents::meshOf(*this);  // the text as it stands now
-  const int link = point ? layout_.linkAt(*point) : -1;
+  return point ? layout_.linkAt(*point) : -1;
+}
+
+std::string Label::linkAt(Vector2 screenPosition) {
+  const int link = linkIndexAt(screenPosition);
   return link < 0 ? std::string() : layout_.links[static_cast<std::size_t>(link)];
 }
 

@@ -36,6 +36,8 @@ public:
   Vector2 preferredSize(float width = 0) const;
   // The id of the <link=id> under a screen position; empty when there is none.
   std::string linkAt(Vector2 screenPosition);
+  // Which of the text's links that is, from 0; -1 when there is none.
+  int linkIndexAt(Vector2 screenPosition);
 
   // For labels without one of their own: the builtin font "standard" until another is set.
   static void setStandardFont(Asset<Font> font);

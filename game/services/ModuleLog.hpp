@@ -1,8 +1,5 @@
 #pragma once
 
-#include "engine/base/Log.hpp"
-#include "game/util/Tools.hpp"
-
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -15,13 +12,12 @@ struct ModuleLog {
 
   std::string_view header;
 
-  void Log(std::string_view text, Arguments arguments = {}) const { engine::logInfo(line(text, arguments)); }
-  void LogWarning(std::string_view text, Arguments arguments = {}) const { engine::logWarning(line(text, arguments)); }
-  void LogError(std::string_view text, Arguments arguments = {}) const { engine::logError(line(text, arguments)); }
-
-  std::string line(std::string_view text, Arguments arguments) const {
-    return std::string(header) + Tools::StringFormat(text, arguments);
-  }
+  // There are several for every event, so they are written only while Log::DServices is switched on.
+  void Log(std::string_view text, Arguments arguments = {}) const;
+  void LogWarning(std::string_view text, Arguments arguments = {}) const;
+  void LogError(std::string_view text, Arguments arguments = {}) const;
+  // The exception that is being handled, without the header.
+  static void LogException();
 };
 
 inline constexpr ModuleLog AnalyticsDebug{"<color=#00B6FF>[Analytics Module] </color>"};

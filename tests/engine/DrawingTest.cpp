@@ -74,6 +74,12 @@ TEST_F(Drawing, LightsABoxWhereItStands) {
   EXPECT_NE(at(2, 1), "000000");
 }
 
+TEST_F(Drawing, TheDriverTellsWhatItCan) {
+  const Graphics::Device device = Graphics::device();
+  EXPECT_TRUE(device.version.starts_with("OpenGL ") && device.version.find('.') != std::string::npos) << device.version;
+  EXPECT_TRUE(device.hasTextureArrays && device.hasInstancing);
+}
+
 TEST_F(Drawing, OrdersByDepthQueueAndSortingOrder) {
   box({0, 0, 0}, red);
   box({0.5f, 0, 1}, green);  // behind

@@ -4,9 +4,11 @@
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/home/UiContent_Stats.hpp"
+#include "game/meta/screens/home/UiContent_TimedChest.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/characters/Character.hpp"
 #include "tests/meta/MenuWorld.hpp"
+#include "tests/support/CountedAllocations.hpp"
 
 using Quennet::Input::ID;
 
@@ -98,6 +100,24 @@ TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
   EXPECT_EQ(MenuWorld::filter(), ID::None) << "a locked race has no button for the gadget lesson";
   world.tap("Previous");
   EXPECT_EQ(MenuWorld::filter(), ID::Button_GoToRace);
+}
+
+TEST(Home, ShowsItsBagsWithoutTakingMemory) {
+  MenuWorld world;
+  PlayerProgressModule& progress = *PlayerProgressModule::instance();
+  progress.timedChest->value.Add("CLIMB_TRAINING_BAG_LEGENDARY");
+  progress.timedChest->value.Add("WALLRUN_TRAINING_BAG_EPIC");
+  progress.StartTimeChest(1);
+  world.frames();
+  const int before = allocations;
+  UiContent_TimedChest::instance->onFrame();
+  EXPECT_EQ(allocations - before, 0);
+  EXPECT_EQ(MenuWorld::text("Slot 0", "Time") + ", " + MenuWorld::text("Slot 1", "Time"), "1h, 10m 00s");
+
+  progress.Collect(0);
+  progress.timedChest->value.Add("RUN_TRAINING_BAG_RARE");
+  world.frames();
+  EXPECT_EQ(MenuWorld::text("Slot 0", "Time"), "120s");
 }
 
 TEST(Home, BeginsTheGadgetLessonOnlyWhenItCanBeFollowed) {

@@ -1,6 +1,7 @@
 #include "engine/content/Preferences.hpp"
 #include "engine/ui/Controls.hpp"
 #include "game/framework/config/Settings.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
 #include "game/services/ads/outside/LocalAdMediation.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/services/consent/AgeGate.hpp"
@@ -81,6 +82,65 @@ TEST(Consent, AFirstLaunchLeavesItsEvents) {
   EXPECT_THAT(game.errors(), IsEmpty());
 }
 
+TEST(ServicesLog, IsQuietUntilAskedAndHasNoColorTags) {
+  testing::internal::CaptureStderr();
+  ServedGame game;
+  game.settle();
+  EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::Not(testing::HasSubstr("Module]")));
+
+  Log::detailedDebugLevels = Log::DServices;
+  testing::internal::CaptureStderr();
+  Analytics::Instance->PopupShown("a <color= b> c");
+  const std::string lines = testing::internal::GetCapturedStderr();
+  EXPECT_THAT(lines, StartsWith("[Analytics Module] TrackEvent [EVENT_ANALYTICS]: POPUP_POPUP_SHOWN"));
+  EXPECT_THAT(lines, testing::EndsWith("type: a <color= b> c\n"));
+}
+
+TEST(FirstLaunch, TellsOfTheInstallationAndTheGraphicsDriver) {
+  PlayedGame game(PlayedGame::PastTutorial, {}, [](engine::ApplicationSettings& settings) {
+    settings.installMode = "Store";
+    settings.installerName = "a.store";
+    settings.display = engine::ApplicationSettings::Display::None;
+  });
+  ASSERT_TRUE(game.reachMenu());
+  game.seconds(1);
+  std::string first;
+  std::getline(std::ifstream(game.folder / "analytics.jsonl"), first);
+  EXPECT_THAT(first,
+      testing::HasSubstr(R"({"install_mode": "Store", "installer_name": "a.store", "locale": "en-US", )"
+                         R"("supports2DArrayTextures": "0", "supportsGPUInstancing": "0", )"
+                         R"("graphicsDeviceVersion": "none"})"));
+}
+
+TEST(AgeGateScreen, ReportsTheLinksThatAreRead) {
+  ServedGame game;
+  ASSERT_TRUE(game.until([] { return Main::instance && Main::instance->ageGate; }));
+  const auto tapLink = [&](int index) {
+    game.frames();
+    for (const auto label : Main::instance->ageGate->object().getComponentsInChildren<engine::Label>())
+      for (engine::Vector2 at; at.y < 960; at.y += 8)
+        for (at.x = 0; at.x < 540; at.x += 8)
+          if (label->linkIndexAt(at) == index) return game.tap(at);
+    FAIL() << "no link " << index;
+  };
+  tapLink(0);
+  tapLink(1);
+  tellAge(game, 30);
+  tapLink(0);
+  engine::Label& text = found<engine::Label>("Why");
+  text.setText(text.text() + " <link=https://example.com/terms>terms</link>");
+  tapLink(1);
+  game.press("Deny");
+  game.settle();
+
+  Texts read;
+  for (const std::string& event : game.newEvents())
+    if (event.find(R"("age_gate", "result": "read_)") != event.npos)
+      read.push_back(event.substr(event.find("read_")));
+  EXPECT_THAT(read, ElementsAre(StartsWith("read_terms_of_service"), StartsWith("read_privacy_policy"), StartsWith("read_privacy_policy")));
+  EXPECT_THAT(game.errors(), ElementsAre(testing::HasSubstr("Unexpected link 'https://example.com/terms' index 1")));
+}
+
 TEST(Consent, OfAChildIsNeverGiven) {
   Phone::install();
   ServedGame game;
@@ -107,6 +167,24 @@ TEST(Consent, ChangedInTheSettingsCountsAtOnce) {
     expectEveryServiceIsTold(consent);
   }
   EXPECT_THAT(game.errors(), IsEmpty());
+}
+
+TEST(Consent, ThatIsWithdrawnStaysSoAfterAKill) {
+  const TestFolder data;
+  GameWorld::inAnotherProcess([&] {
+    ServedGame game(data.path);
+    tellAge(game, 30);
+    game.press("Accept");
+    game.settle();
+    DataHandlerBase::_instance->savePlayerData(false, false, false, false, false, false);
+    GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Settings);
+    EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_UserData);
+    game.press("Deny");
+    std::_Exit(testing::Test::HasFailure());
+  });
+  ServedGame game(data.path);
+  game.settle();
+  EXPECT_FALSE(UserConsentModule::playerConsents());
 }
 
 TEST(Consent, TheModulesPopupsStoreTheirAnswer) {

@@ -87,8 +87,14 @@ public:
 
 class ItemAsset : public ItemAssetBase {
 public:
+  // A game with stats beyond STATTYPE gives it their fields; this one has none.
+  struct ItemStatExtended {
+    FIELDS()
+  };
+
+  std::vector<ItemStatExtended> StatsExtended;
   std::string txtName;
-  FIELDS(txtName)
+  FIELDS(StatsExtended, txtName)
 };
 
 }  // namespace Quennet::Skills

@@ -28,6 +28,7 @@ public:
     DAI = 256,
     DTransform = 512,
     DMultiplayerEngine = 1024,
+    DServices = 2048,  // analytics, adverts and consent
   };
 
   static void WriteDebug(std::string_view message);

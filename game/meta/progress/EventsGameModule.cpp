@@ -50,8 +50,8 @@ void EventsGameModule::SetTickets(std::int32_t count) {
 
 void EventsGameModule::setFullAfter(DateTime from, std::int32_t tickets) {
   const double seconds = 60.0 * config->MinutesPerTicket() * tickets;
-  progress->value.fullTicketsTimeStamp =
-      DateTime{from.ticks + engine::toInt32(seconds) * DateTime::ticksPerSecond}.text();
+  progress->value.SetFullTicketsTimeStamp(
+      DateTime{from.ticks + engine::toInt32(seconds) * DateTime::ticksPerSecond}.text());
 }
 
 std::int32_t EventsGameModule::DailyRotateIndex() const {

@@ -34,7 +34,7 @@ EventRaceProgress EventPlayerValues::GetEventRaceProgress(std::string_view event
 void EventPlayerValues::StartEventRaceProgress(std::string_view eventID) {
   auto found = std::ranges::find(races, eventID, &EventRaceProgress::eventID);
   if (found == races.end()) found = races.insert(found, {std::string(eventID)});
-  found->startedTimeStamp = Tools::getDateTime().text();
+  found->SetStartedTimeStamp(Tools::getDateTime().text());
 }
 
 }  // namespace PlayerProgress

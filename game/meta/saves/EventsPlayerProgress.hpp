@@ -14,6 +14,10 @@ struct EventRaceProgress {
   std::string startedTimeStamp;
   FIELDS(eventID, raceID, startedTimeStamp)
 
+  void SetEventID(std::string_view id) { eventID = id; }
+  void SetRaceID(std::int32_t next) { raceID = next; }
+  void SetStartedTimeStamp(std::string stamp) { startedTimeStamp = std::move(stamp); }
+
   bool IsStarted() const { return !startedTimeStamp.empty(); }
   // The zero date when there is no stamp to be read.
   DateTime StartedTime() const { return DateTime::parse(startedTimeStamp).value_or(DateTime{}); }
@@ -29,6 +33,8 @@ struct EventPlayerValues {
   FIELDS(fullTicketsTimeStamp, firstDailyDateStamp, races)
 
   void Reset() { *this = {}; }
+  void SetFullTicketsTimeStamp(std::string stamp) { fullTicketsTimeStamp = std::move(stamp); }
+  void SetFirstDailyDateStamp(std::string stamp) { firstDailyDateStamp = std::move(stamp); }
   DateTime FullTicketsDateTime() const;
   double MinutesToFull() const;
   std::int32_t DaysSinceFirstDaily() const;

@@ -17,16 +17,24 @@ GadgetProgress GadgetPlayerProgressionValue::Get(std::string_view id) {
   return index >= 0 ? own[index] : GadgetProgress{};
 }
 
+void GadgetPlayerProgressionValue::AddLevel(std::string_view id, std::int32_t levels) {
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].AddLevel(levels);
+}
+
 void GadgetPlayerProgressionValue::SetLevel(std::string_view id, std::int32_t level) {
-  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].level = level;
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].SetLevel(level);
+}
+
+void GadgetPlayerProgressionValue::AddPoints(std::string_view id, std::int32_t points) {
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].AddPoints(points);
 }
 
 void GadgetPlayerProgressionValue::SetPoints(std::string_view id, std::int32_t points) {
-  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].points = points;
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].SetPoints(points);
 }
 
 void GadgetPlayerProgressionValue::SetIsNew(std::string_view id, bool isNew) {
-  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].isNew = isNew;
+  if (const std::int32_t index = TryGetIndex(id); index >= 0) own[index].SetIsNew(isNew);
 }
 
 bool GadgetPlayerProgressionValue::IsAnyNewAlerts() const { return std::ranges::any_of(own, &GadgetProgress::isNew); }

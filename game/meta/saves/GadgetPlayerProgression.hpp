@@ -10,6 +10,13 @@ struct GadgetProgress {
   std::int32_t points = 0;  // all shards ever received
   bool isNew = false;       // until it is looked at
   FIELDS(gadgetId, level, points, isNew)
+
+  // Each gives the new value.
+  std::int32_t AddLevel(std::int32_t levels) { return level += levels; }
+  std::int32_t SetLevel(std::int32_t to) { return level = to; }
+  std::int32_t AddPoints(std::int32_t shards) { return points += shards; }
+  std::int32_t SetPoints(std::int32_t to) { return points = to; }
+  bool SetIsNew(bool to) { return isNew = to; }
 };
 
 namespace PlayerProgress {
@@ -28,9 +35,9 @@ struct GadgetPlayerProgressionValue {
 
   GadgetProgress Get(std::string_view id);
   bool GetIsOwn(std::string_view id) { return Get(id).level != 0; }
-  void AddLevel(std::string_view id, std::int32_t levels) { SetLevel(id, Get(id).level + levels); }
+  void AddLevel(std::string_view id, std::int32_t levels);
   void SetLevel(std::string_view id, std::int32_t level);
-  void AddPoints(std::string_view id, std::int32_t points) { SetPoints(id, Get(id).points + points); }
+  void AddPoints(std::string_view id, std::int32_t points);
   void SetPoints(std::string_view id, std::int32_t points);
   void SetIsNew(std::string_view id, bool isNew);
 

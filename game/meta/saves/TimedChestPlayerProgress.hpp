@@ -14,6 +14,7 @@ struct TimedChestEntry {
   std::string chest;    // "RUN_TRAINING_BAG_EPIC"; empty: free
   std::string started;  // a UTC stamp; empty until the training begins
   FIELDS(chest, started)
+  bool operator==(const TimedChestEntry&) const = default;
 
   static std::string Key(StatType stat, Rarity rarity);
 

@@ -1,5 +1,6 @@
 #include "game/services/analytics/Analytics.hpp"
 
+#include "engine/base/Log.hpp"
 #include "engine/app/Application.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/time/Routine.hpp"
@@ -45,7 +46,7 @@ EventData advertParameters(AdPlacement placement, AdType type) {
 
 void addOrigin(EventData& parameters, const ShownOffer& offer) {
   const std::string screen = engine::nameOf(offer.fromPanel);
-  parameters.set("from", std::string(stringExtensions::RemovePrefix(screen, "UiCanvas_")));
+  parameters.set("from", std::string(stringExtensions::RemovePrefix(screen, Analytics::GuiPanelPrefix)));
   parameters.set("placement", engine::nameOf(offer.placement));
   parameters.set("afterload", offer.placement == GeneralConfigsAsset::IAPPlacement::GameStart_Autom);
 }
@@ -186,6 +187,8 @@ std::int64_t Analytics::TotalOf(RUNTIMESTAT stat) {
   return MainBase::UserDataInstance()->getStat(stat) + RuntimeStatisticsBase::Get(stat);
 }
 
+bool Analytics::GetAdAvailable() { return MainBase::instance->_isAdAvailable; }
+
 void Analytics::OnEveryEvent() {
   if (userIdInitialized == 0) return;
   const std::int64_t seconds = sessionWasOpened() ? secondsInSession() : 0;
@@ -230,7 +233,7 @@ void Analytics::ScreenShown(GUIPANEL, GUIPANEL, const GUIPanelBase& screen, Popu
   const auto* const offerScreen = dynamic_cast<const OfferScreen*>(&screen);
   if (!offerScreen) return;
   const ShownOffer offer = offerScreen->shownOffer();
-  EventData parameters{{"ad_available", int{MainBase::instance->_isAdAvailable}},
+  EventData parameters{{"ad_available", int{GetAdAvailable()}},
       {"offer_type", offer.shopId},
       {"triggered", offer.triggered}};
   addOrigin(parameters, offer);
@@ -304,6 +307,7 @@ void Analytics::RunEnded(PLAYMODE playMode, GAME_RESULT gameResult, std::int32_t
           .jumps = RuntimeStatisticsBase::Get(RUNTIMESTAT::CountJump),
           .falls = RuntimeStatisticsBase::Get(RUNTIMESTAT::Falls),
           .isGiveup = gameResult == GAME_RESULT::give_up});
+  // A free run is an ordinary road, too: the first launch begins with one.
   if (playMode != PLAYMODE::multiplayer && playMode != PLAYMODE::free_run)
     Log::WriteError("Unhandled playMode " + Tools::numberAndName(playMode));
 }

@@ -65,6 +65,8 @@ public:
     EventData dict() const;
   };
 
+  static constexpr std::string_view GuiPanelPrefix = "UiCanvas_";  // events name a screen without it
+
   static inline engine::Ref<Analytics> Instance;
 
   std::string ConfigNumberString;             // version, configuration and A/B-test group
@@ -104,6 +106,8 @@ public:
   void SetAvgLikesCount(std::int32_t count) { SetUserPropertyInt(USER_PROPERTY::avg_likes, count); }
   // Over the lifetime, with the present run.
   static std::int64_t TotalOf(Quennet::Base::RUNTIMESTAT stat);
+  // As the advert service has reported it last.
+  static bool GetAdAvailable();
 
   // --- events that are lost before InitializedAndSessionOpen
 

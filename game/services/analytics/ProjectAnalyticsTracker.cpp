@@ -1,6 +1,8 @@
 #include "game/services/analytics/ProjectAnalyticsTracker.hpp"
 
+#include "engine/app/Application.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Graphics.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/meta/progress/RaceModule.hpp"
@@ -19,15 +21,16 @@ namespace {
 
 std::int32_t saved(IntValues value) { return MainBase::UserDataInstance()->getInt(value); }
 
-// What the platform tells of the installation and the graphics is the same wherever this program runs.
 EventData firstLaunchData() {
+  const engine::ApplicationSettings& program = engine::Application::instance().settings();
+  const engine::Graphics::Device graphics = engine::Graphics::device();
   return {
-      {"install_mode", "DeveloperBuild"},
-      {"installer_name", ""},
+      {"install_mode", program.installMode},
+      {"installer_name", program.installerName},
       {"locale", MainBase::instance->currentCulture},
-      {"supports2DArrayTextures", 1},
-      {"supportsGPUInstancing", 1},
-      {"graphicsDeviceVersion", "OpenGL 3.3"},
+      {"supports2DArrayTextures", int{graphics.hasTextureArrays}},
+      {"supportsGPUInstancing", int{graphics.hasInstancing}},
+      {"graphicsDeviceVersion", graphics.version},
   };
 }
 

@@ -13,6 +13,7 @@
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/services/analytics/EventData.hpp"
@@ -137,13 +138,18 @@ void AgeGate::close(bool consent) {
   UserDataBase& userData = *MainBase::UserDataInstance();
   userData.setIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds, consent);
   userData.setIntFlag(IntValueFlag::ConsentGiven_Analytics, consent);
+  // A changed mind must outlast a kill. The first answer is saved when the session opens.
+  if (DataHandlerBase& data = *DataHandlerBase::_instance; data.sessionOpenOnce)
+    data.savePlayerData(false, false, false, false, true, false);
   Settings::instance->ConsentStatusChanged();
   if (viewType == ViewType::UserData)
     Analytics::Instance->PopupPressed(adsQuestion, consent ? "accepted" : "deny");
-  else if (!consent)
+  else if (consent)
+    Log::WriteError("Unexpected viewType " + Tools::numberAndName(viewType));
+  else if (viewType == ViewType::Age)
     Analytics::Instance->PopupPressed(ageQuestion, "accepted", {{"age", -1}});
   else
-    Log::WriteError("Unexpected viewType " + Tools::numberAndName(viewType));
+    Log::WriteError("Unhandled viewType " + Tools::numberAndName(viewType));
   Main::instance->CloseConsentScreen();
 }
 
@@ -151,13 +157,15 @@ void AgeGate::close(bool consent) {
 
 void AgeGate::onPointerClick(engine::PointerEvent& event) {
   const bool askingAge = viewType == ViewType::Age;
-  const std::string address = (askingAge ? ageReasoningText : userDataReasoningText)->linkAt(event.position);
+  if (!askingAge && viewType != ViewType::UserData) return;
+  engine::Label& reasoning = *(askingAge ? ageReasoningText : userDataReasoningText);
+  const std::string address = reasoning.linkAt(event.position);
   if (address.empty()) return;
   if (address.find("/privacy") != std::string::npos)
     Analytics::Instance->PopupPressed(ageQuestion, "read_privacy_policy");
   else if (askingAge && address.find("/terms") != std::string::npos)
     Analytics::Instance->PopupPressed(ageQuestion, "read_terms_of_service");
   else
-    Log::WriteError("Unexpected link '" + address + "'");
+    Log::WriteError("Unexpected link '" + address + "' index " + std::to_string(reasoning.linkIndexAt(event.position)));
   Main::OpenURL(address, true);
 }

@@ -16,6 +16,10 @@
 
 COMPONENT(UiContent_Stats, engine::Behaviour);
 
+template <class T> static T ofStat(StatType stat, T run, T climb, T wallrun) {
+  return stat == StatType::run ? run : stat == StatType::climb ? climb : wallrun;
+}
+
 std::int32_t UiContent_Stats::pointsOnTheirWay(StatType stat) const {
   std::int32_t points = 0;
   for (const Reward& token : flying)
@@ -29,9 +33,9 @@ void UiContent_Stats::Refresh() {
   shown.climb -= pointsOnTheirWay(StatType::climb);
   shown.wallRun -= pointsOnTheirWay(StatType::wallrun);
   power->setText(std::to_string(shown.Power()));
-  run.text->setText(std::to_string(shown.run));
-  climb.text->setText(std::to_string(shown.climb));
-  wallRun.text->setText(std::to_string(shown.wallRun));
+  run->setText(std::to_string(shown.run));
+  climb->setText(std::to_string(shown.climb));
+  wallRun->setText(std::to_string(shown.wallRun));
 }
 
 void UiContent_Stats::Animate(std::vector<Reward> rewards) {
@@ -43,7 +47,7 @@ engine::Routine UiContent_Stats::fly(std::vector<Reward> rewards) {
   flying = std::move(rewards);
   std::erase_if(flying, [](const Reward& reward) { return reward.stat == StatType::NONE; });
   std::vector<engine::Vector2> goals;
-  for (const Reward& token : flying) goals.push_back(rowOf(token.stat).icon->position().xy());
+  for (const Reward& token : flying) goals.push_back(ofStat(token.stat, runIcon, climbIcon, wallrunIcon)->position().xy());
 
   pickUp->onGoal = [this] { AddToken(); };
   // Tokens for which there is no icon count at once.
@@ -59,7 +63,7 @@ engine::Routine UiContent_Stats::fly(std::vector<Reward> rewards) {
 
 void UiContent_Stats::AddToken() {
   if (flying.empty()) return;
-  rowOf(flying.front().stat).anim->play("Pulse", 0);
+  ofStat(flying.front().stat, runAnim, climbAnim, wallrunAnim)->play("Pulse", 0);
   flying.erase(flying.begin());
   Refresh();
   if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController)

@@ -30,28 +30,22 @@ public:
   void onCreate() override { instance = this; }
   void onStart() override { Refresh(); }
 
-  FIELDS(statsConfig, frames, stats, power, run, climb, wallRun, pickUp)
+  // clang-format off
+  FIELDS(statsConfig, frames, stats, power, run, climb, wallRun, runIcon, climbIcon, wallrunIcon, runAnim, climbAnim,
+      wallrunAnim, pickUp)
+  // clang-format on
 
 private:
-  struct Row {
-    engine::Ref<engine::Label> text;
-    engine::Ref<engine::Transform> icon;  // where its tokens fly
-    engine::Ref<engine::Animator> anim;   // with the state "Pulse"
-    FIELDS(text, icon, anim)
-  };
-
   engine::Routine fly(std::vector<Reward> rewards);
   void AddToken();
-  const Row& rowOf(StatType stat) const {
-    return stat == StatType::run ? run : stat == StatType::climb ? climb : wallRun;
-  }
   std::int32_t pointsOnTheirWay(StatType stat) const;
 
   engine::Asset<StatsTokenConfigAsset> statsConfig;
   engine::Asset<FrameSpriteAsset> frames;
   engine::Asset<StatSpriteAsset> stats;
-  engine::Ref<engine::Label> power;
-  Row run, climb, wallRun;
+  engine::Ref<engine::Label> power, run, climb, wallRun;
+  engine::Ref<engine::Transform> runIcon, climbIcon, wallrunIcon;  // where the tokens fly
+  engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;  // with the state "Pulse"
   engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;  // its icons are UiContent_StatTokens
 
   std::vector<Reward> flying;  // in the order of their arrival

@@ -80,27 +80,34 @@ void UiContent_TimedChest::onFrame() {
   for (std::int32_t slot = 0; slot < TimedChestValue::MAX; ++slot) showSlot(slot);
 }
 
-std::int32_t UiContent_TimedChest::waitInSeconds(std::int32_t slot) const {
-  return timedChestConfigAsset->Get(savedBags().GetRarity(slot)).waitInSeconds;
+const UiContent_TimedChest::Bag& UiContent_TimedChest::bagIn(std::int32_t slot) {
+  const PlayerProgress::TimedChestEntry& saved = savedBags().entries.at(slot);
+  Bag& bag = known.at(slot);
+  if (bag.saved == saved) return bag;
+  bag = {saved, saved.GetRarity(), 0, savedBags().GetStarted(slot)};
+  if (saved.IsEmpty()) return bag;
+  bag.waitInSeconds = timedChestConfigAsset->Get(bag.rarity).waitInSeconds;
+  slots.at(slot)->image->setSprite(gachaSpriteAsset->Get(saved.chest).sprite);
+  return bag;
 }
 
-std::int64_t UiContent_TimedChest::ticksLeft(std::int32_t slot) const {
+std::int64_t UiContent_TimedChest::ticksLeft(std::int32_t slot) {
   // After the clock was set back the training begins anew, instead of lasting until the old time has come again.
-  if (savedBags().GetStarted(slot) > Tools::getDateTime()) PlayerProgressModule::instance()->StartTimeChest(slot);
-  return savedBags().GetStarted(slot).ticks + waitInSeconds(slot) * DateTime::ticksPerSecond - Tools::getTicks();
+  if (bagIn(slot).started > Tools::getDateTime()) PlayerProgressModule::instance()->StartTimeChest(slot);
+  const Bag& bag = bagIn(slot);
+  return bag.started.ticks + bag.waitInSeconds * DateTime::ticksPerSecond - Tools::getTicks();
 }
 
 void UiContent_TimedChest::showSlot(std::int32_t slot) {
   UiContent_TimedChestSlot& view = *slots.at(slot);
-  const TimedChestValue& bags = savedBags();
-  if (bags.GetEmpty(slot)) return view.Show(SlotState::empty);
-  view.image->setSprite(gachaSpriteAsset->Get(bags.GetChest(slot)).sprite);
-  if (!bags.GetIsStarted(slot)) return view.Show(SlotState::waiting, waitInSeconds(slot));
+  const Bag& bag = bagIn(slot);
+  if (bag.saved.IsEmpty()) return view.Show(SlotState::empty);
+  if (!bag.saved.IsStarted()) return view.Show(SlotState::waiting, bag.waitInSeconds);
 
   const std::int64_t left = std::max<std::int64_t>(ticksLeft(slot), 0);
   const SlotState state = left > 0 ? SlotState::training : SlotState::collecting;
   view.Show(state, static_cast<std::int32_t>(left / DateTime::ticksPerSecond));
-  if (bags.GetRarity(slot) == Rarity::Common) teach(slot, state);
+  if (bag.rarity == Rarity::Common) teach(slot, state);
 }
 
 void UiContent_TimedChest::teach(std::int32_t slot, SlotState state) {

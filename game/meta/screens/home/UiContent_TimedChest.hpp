@@ -2,8 +2,10 @@
 
 #include "engine/content/Asset.hpp"
 #include "engine/scene/Behaviour.hpp"
+#include "game/meta/saves/TimedChestPlayerProgress.hpp"
 #include "game/ui/events/InputListener.hpp"
 
+#include <array>
 #include <optional>
 #include <string>
 #include <vector>
@@ -55,9 +57,18 @@ public:
   FIELDS(timedChestConfigAsset, gachaSpriteAsset, slots)
 
 private:
+  // What the texts of a saved slot mean.
+  struct Bag {
+    PlayerProgress::TimedChestEntry saved;
+    Rarity rarity{};
+    std::int32_t waitInSeconds = 0;
+    DateTime started;
+  };
+
+  // Read anew, and its picture shown, only when the saved slot has changed.
+  const Bag& bagIn(std::int32_t slot);
   // Of a started bag; 0 or less when it is ready.
-  std::int64_t ticksLeft(std::int32_t slot) const;
-  std::int32_t waitInSeconds(std::int32_t slot) const;
+  std::int64_t ticksLeft(std::int32_t slot);
   void showSlot(std::int32_t slot);
   void teach(std::int32_t slot, UiContent_TimedChestSlot::State state);
   void open(std::int32_t slot);
@@ -65,4 +76,6 @@ private:
   engine::Asset<TimedChestConfigAsset> timedChestConfigAsset;
   engine::Asset<GachaSpriteAsset> gachaSpriteAsset;
   std::vector<engine::Ref<UiContent_TimedChestSlot>> slots;
+
+  std::array<Bag, PlayerProgress::TimedChestValue::MAX> known;
 };

@@ -8,6 +8,7 @@
 #include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
 #include "game/meta/rewards/TimedChestConfigAsset.hpp"
+#include "game/meta/screens/home/UiContent_TimedChest.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
 #include "game/ui/race/RaceIndexHelper.hpp"
@@ -60,10 +61,8 @@ private:
     bags.value.Add(key);
     bags.Save();
 
-    constexpr std::int32_t hour = 3600;
-    const std::int32_t wait = timedChestConfigAsset->Get(rarity).waitInSeconds;
     chestImage->setSprite(spriteAsset->Get(key).sprite);
-    chestText->setText(wait < hour ? std::to_string(wait) + "s" : std::to_string(wait / hour) + "h");
+    chestText->setText(UiContent_TimedChestSlot::WaitText(timedChestConfigAsset->Get(rarity).waitInSeconds));
   }
 
   std::int32_t trophies = 0;  // that a won race brings

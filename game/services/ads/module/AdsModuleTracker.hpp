@@ -17,6 +17,7 @@ struct AdsModuleUserData : Analytics::AUserData {
 
   bool IsValid() const override;
   void Populate(EventData& userData) const override;
+  std::string_view title() const override { return "Ads Module User Data"; }
 };
 
 // Tells analytics of every advert that starts, fails or is watched, and of what it has earned. From its start until it

@@ -20,9 +20,21 @@ struct AUserData {
   virtual void InitializeUserData() {}
   virtual bool IsValid() const { return true; }
   virtual void Populate(EventData& /*userData*/) const {}
+  // For the log. With one, its debug text lists what it sends.
+  virtual std::string_view title() const { return {}; }
 };
 
 using EmptyUserData = AUserData;
+
+// Its title and a line for each value, then its JSON.
+template <class T> std::string debugText(const T& record) {
+  if (record.title().empty()) return engine::toJson(record);
+  EventData values;
+  record.Populate(values);
+  std::string text = "[" + std::string(record.title()) + "]\n";
+  for (const auto& [key, value] : values) text += key + ":" + textOf(value) + "\n";
+  return text + engine::toJson(record);
+}
 
 namespace UserDataLoader {
 
@@ -33,7 +45,7 @@ template <class T> T CreateNew(std::string_view playerPrefsKey) {
   record.InitializeUserData();
   record.playerPrefsKey = playerPrefsKey;
   Save(record);
-  AnalyticsDebug.Log("Creating new user ({0})\n{1}", {playerPrefsKey, engine::toJson(record)});
+  AnalyticsDebug.Log("Creating new user ({0})\n{1}", {playerPrefsKey, debugText(record)});
   return record;
 }
 
@@ -45,7 +57,7 @@ template <class T> T Load(std::string_view playerPrefsKey) {
     return *stored;
   }
   if (stored)
-    AnalyticsDebug.LogError("Old user, but data is not valid!\nuserData: {0}", {engine::toJson(*stored)});
+    AnalyticsDebug.LogError("Old user, but data is not valid!\nuserData: {0}", {debugText(*stored)});
   else if (!engine::Preferences::getText(playerPrefsKey).empty())
     AnalyticsDebug.LogError("Old user, but serialization failed!");
   return CreateNew<T>(playerPrefsKey);

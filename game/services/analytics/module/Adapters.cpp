@@ -1,5 +1,6 @@
 #include "game/services/analytics/module/Adapters.hpp"
 
+#include "engine/base/Log.hpp"
 #include "engine/scene/Behaviour.hpp"
 #include "engine/time/Routine.hpp"
 #include "game/services/Completion.hpp"
@@ -51,6 +52,7 @@ public:
 
   void TrackRevenue(std::string_view itemId, std::int32_t quantity, float priceInUSD) override {
     service.logRevenue(itemId, quantity, priceInUSD);
+    AnalyticsDebug.Log(revenueLine, {itemId, textOf(quantity), textOf(priceInUSD)});
   }
 
 private:

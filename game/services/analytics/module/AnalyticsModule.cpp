@@ -1,5 +1,6 @@
 #include "game/services/analytics/module/AnalyticsModule.hpp"
 
+#include "engine/base/Log.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/content/Archive.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -32,7 +33,7 @@ engine::RoutineHandle AnalyticsModule::Initialize(std::string customUserId) {
 
 engine::Routine AnalyticsModule::InstanceInitialize(std::string customUserId) {
   engine::keepAcrossScenes(&object());
-  settings = engine::Builtin::load<AnalyticsModuleSettings>(AnalyticsModuleSettings::SETTINGS_RESOURCE_PATH);
+  m_settings = engine::Builtin::load<AnalyticsModuleSettings>(AnalyticsModuleSettings::SETTINGS_RESOURCE_PATH);
   if (!findTrackers()) {
     AnalyticsDebug.LogError("There are no settings with an AnalyticsModuleTracker");
     co_return;
@@ -61,9 +62,13 @@ engine::Routine AnalyticsModule::InstanceInitialize(std::string customUserId) {
   while (!m_installParameters.canBeSent()) co_await engine::nextFrame;
 }
 
+engine::Asset<AnalyticsModuleSettings> AnalyticsModule::settings() {
+  return m_instance ? m_instance->m_settings : engine::Asset<AnalyticsModuleSettings>();
+}
+
 bool AnalyticsModule::findTrackers() {
-  if (!settings) return false;
-  for (const engine::Asset<AScriptableTracker>& tracker : settings->trackers) {
+  if (!m_settings) return false;
+  for (const engine::Asset<AScriptableTracker>& tracker : m_settings->trackers) {
     if (tracker) m_trackers.push_back(tracker.get());
     if (!m_analyticsTracker) m_analyticsTracker = engine::assetCast<AnalyticsModuleTracker>(tracker).get();
   }
@@ -72,10 +77,10 @@ bool AnalyticsModule::findTrackers() {
 }
 
 void AnalyticsModule::createAdapters(std::string customUserId) {
-  m_eventAnalytics = IEventAnalyticsAdapter::create(*settings, std::move(customUserId));
-  m_appAnalytics = IAppAnalyticsAdapter::create(*settings);
-  m_social = ISocialAdapter::create(*settings);
-  m_attribution = IAttributionAdapter::create(*settings, *m_analyticsTracker, *this, [this](const auto& attribution) {
+  m_eventAnalytics = IEventAnalyticsAdapter::create(*m_settings, std::move(customUserId));
+  m_appAnalytics = IAppAnalyticsAdapter::create(*m_settings);
+  m_social = ISocialAdapter::create(*m_settings);
+  m_attribution = IAttributionAdapter::create(*m_settings, *m_analyticsTracker, *this, [this](const auto& attribution) {
     m_analyticsTracker->OnInstallParametersReceived();
     m_installParameters.UpdateWithAttribution(attribution);
   });
@@ -174,7 +179,7 @@ void AnalyticsModule::InternalTrackEvent(
 
 void AnalyticsModule::TrackRevenue(std::string_view itemId, std::int32_t quantity, float priceInUSD) {
   AnalyticsDebug.Log(
-      "TrackRevenue [{0}]:\nQuantity: {1}\nPrice in USD: {2}", {itemId, textOf(quantity), textOf(priceInUSD)});
+      IEventAnalyticsAdapter::revenueLine, {itemId, textOf(quantity), textOf(priceInUSD)});
   m_eventAnalytics->TrackRevenue(itemId, quantity, priceInUSD);
 }
 
@@ -196,7 +201,7 @@ void AnalyticsModule::onPause(bool paused) {
   const bool controlled =
       std::ranges::any_of(m_trackers, [](const auto* tracker) { return tracker->interruptionToken.isActive; });
   AnalyticsDebug.Log("OnApplicationPause({0}): isControlledInterruption = {1}", {textOf(paused), textOf(controlled)});
-  if (!paused && !controlled) m_analyticsTracker->ResumeSession(settings->maxSessionPauseTime);
+  if (!paused && !controlled) m_analyticsTracker->ResumeSession(m_settings->maxSessionPauseTime);
   for (AScriptableTracker* const tracker : m_trackers) tracker->HandlePause(paused);
   if (!paused || controlled) return;
   m_analyticsTracker->PauseSession();

@@ -21,6 +21,8 @@ public:
   static engine::RoutineHandle Initialize(std::string customUserId = {});
   // The first session has been opened.
   static bool isInitialized() { return m_instance && m_instance->initialized; }
+  // None before Initialize.
+  static engine::Asset<AnalyticsModuleSettings> settings();
   // Tells the services what they may know of the player now.
   static void ConsentChanged();
 
@@ -60,7 +62,7 @@ private:
 
   static inline engine::Ref<AnalyticsModule> m_instance;
 
-  engine::Asset<AnalyticsModuleSettings> settings;
+  engine::Asset<AnalyticsModuleSettings> m_settings;
   std::vector<AScriptableTracker*> m_trackers;  // those of the settings, in their order of execution
   AnalyticsModuleTracker* m_analyticsTracker = nullptr;
 

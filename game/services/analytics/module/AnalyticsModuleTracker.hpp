@@ -48,6 +48,7 @@ struct AnalyticsUserData : AUserData {
   void InitializeUserData() override;
   bool IsValid() const override;
   void Populate(EventData& userData) const override;
+  std::string_view title() const override { return "Analytics Module User Data"; }
 };
 
 // Counts sessions, days and time in the game, and sends the events of the launch. Every session that starts is also

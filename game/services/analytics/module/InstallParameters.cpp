@@ -35,9 +35,14 @@ std::string simplifiedNetworkName(const std::string& network) {
 }  // namespace
 
 InstallConversionData InstallConversionData::Load() {
-  InstallConversionData data =
-      StoredJson::read<InstallConversionData>(PLAYER_PREFS_KEY).value_or(InstallConversionData());
-  data.exists = !isBlank(engine::Preferences::getText(PLAYER_PREFS_KEY));
+  InstallConversionData data;
+  const std::string text = engine::Preferences::getText(PLAYER_PREFS_KEY);
+  data.exists = !isBlank(text);
+  try {
+    if (data.exists) engine::fromJson(text, data);
+  } catch (const engine::JsonError&) {
+    return {};  // the attribution stands in for it
+  }
   return data;
 }
 

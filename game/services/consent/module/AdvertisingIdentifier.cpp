@@ -4,6 +4,7 @@
 #include "game/services/Completion.hpp"
 #include "game/services/ModuleLog.hpp"
 #include "game/services/Platform.hpp"
+#include "game/util/Tools.hpp"
 
 namespace YModules::UserConsent {
 
