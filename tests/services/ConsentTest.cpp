@@ -135,9 +135,10 @@ TEST(AgeGateScreen, ReportsTheLinksThatAreRead) {
 
   Texts read;
   for (const std::string& event : game.newEvents())
-    if (event.find(R"("age_gate", "result": "read_)") != event.npos)
-      read.push_back(event.substr(event.find("read_")));
-  EXPECT_THAT(read, ElementsAre(StartsWith("read_terms_of_service"), StartsWith("read_privacy_policy"), StartsWith("read_privacy_policy")));
+    if (event.find(R"("age_gate", "result": "read_)") != event.npos) read.push_back(event.substr(event.find("read_")));
+  EXPECT_THAT(read,
+      ElementsAre(
+          StartsWith("read_terms_of_service"), StartsWith("read_privacy_policy"), StartsWith("read_privacy_policy")));
   EXPECT_THAT(game.errors(), ElementsAre(testing::HasSubstr("Unexpected link 'https://example.com/terms' index 1")));
 }
 

@@ -1,7 +1,7 @@
 #include "game/services/analytics/Analytics.hpp"
 
-#include "engine/base/Log.hpp"
 #include "engine/app/Application.hpp"
+#include "engine/base/Log.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/time/Routine.hpp"
 #include "game/framework/config/SettingsBase.hpp"
@@ -233,9 +233,8 @@ void Analytics::ScreenShown(GUIPANEL, GUIPANEL, const GUIPanelBase& screen, Popu
   const auto* const offerScreen = dynamic_cast<const OfferScreen*>(&screen);
   if (!offerScreen) return;
   const ShownOffer offer = offerScreen->shownOffer();
-  EventData parameters{{"ad_available", int{GetAdAvailable()}},
-      {"offer_type", offer.shopId},
-      {"triggered", offer.triggered}};
+  EventData parameters{
+      {"ad_available", int{GetAdAvailable()}}, {"offer_type", offer.shopId}, {"triggered", offer.triggered}};
   addOrigin(parameters, offer);
   send("OFFER_POPUP_SHOWN", std::move(parameters));
 }

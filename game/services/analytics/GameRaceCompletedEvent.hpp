@@ -9,7 +9,7 @@ struct GameRaceCompletedEvent {
   static constexpr std::string_view name = "GAME_RACE_COMPLETED";
 
   static GameRaceCompletedEvent Create() { return {}; }
-  // Sixteen parameters for each round and five totals, as the race module has them at this moment. One is read by its name:
-  // `dict().find("round1_position")`.
+  // Sixteen parameters for each round and five totals, as the race module has them at this moment. One is read by its
+  // name: `dict().find("round1_position")`.
   EventData dict() const;
 };

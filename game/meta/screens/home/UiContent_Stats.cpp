@@ -47,7 +47,8 @@ engine::Routine UiContent_Stats::fly(std::vector<Reward> rewards) {
   flying = std::move(rewards);
   std::erase_if(flying, [](const Reward& reward) { return reward.stat == StatType::NONE; });
   std::vector<engine::Vector2> goals;
-  for (const Reward& token : flying) goals.push_back(ofStat(token.stat, runIcon, climbIcon, wallrunIcon)->position().xy());
+  for (const Reward& token : flying)
+    goals.push_back(ofStat(token.stat, runIcon, climbIcon, wallrunIcon)->position().xy());
 
   pickUp->onGoal = [this] { AddToken(); };
   // Tokens for which there is no icon count at once.

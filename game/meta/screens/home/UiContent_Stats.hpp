@@ -45,8 +45,8 @@ private:
   engine::Asset<StatSpriteAsset> stats;
   engine::Ref<engine::Label> power, run, climb, wallRun;
   engine::Ref<engine::Transform> runIcon, climbIcon, wallrunIcon;  // where the tokens fly
-  engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;  // with the state "Pulse"
-  engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;  // its icons are UiContent_StatTokens
+  engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;   // with the state "Pulse"
+  engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;                // its icons are UiContent_StatTokens
 
   std::vector<Reward> flying;  // in the order of their arrival
 };

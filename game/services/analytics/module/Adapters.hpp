@@ -22,7 +22,8 @@ class InstallParameters;
 
 class IEventAnalyticsAdapter {
 public:
-  static constexpr std::string_view revenueLine = "TrackRevenue [{0}]:\nQuantity: {1}\nPrice in USD: {2}";  // of the log
+  static constexpr std::string_view revenueLine =
+      "TrackRevenue [{0}]:\nQuantity: {1}\nPrice in USD: {2}";  // of the log
 
   static std::unique_ptr<IEventAnalyticsAdapter> create(
       const AnalyticsModuleSettings& settings, std::string customUserId);

@@ -178,8 +178,7 @@ void AnalyticsModule::InternalTrackEvent(
 }
 
 void AnalyticsModule::TrackRevenue(std::string_view itemId, std::int32_t quantity, float priceInUSD) {
-  AnalyticsDebug.Log(
-      IEventAnalyticsAdapter::revenueLine, {itemId, textOf(quantity), textOf(priceInUSD)});
+  AnalyticsDebug.Log(IEventAnalyticsAdapter::revenueLine, {itemId, textOf(quantity), textOf(priceInUSD)});
   m_eventAnalytics->TrackRevenue(itemId, quantity, priceInUSD);
 }
 
