@@ -2,6 +2,8 @@
 
 #include "engine/base/Log.hpp"
 
+#include <sys/stat.h>
+
 namespace engine {
 
 void ThreadGroup::start(std::function<void()> work) {
@@ -25,6 +27,12 @@ void ThreadGroup::join() {
   for (Member& member : members_)
     if (member.thread.joinable()) member.thread.join();
   members_.clear();
+}
+
+int ThreadGroup::countInProcess() {
+  // A folder for each, besides "." and "..". Listing them would need a descriptor, which may have run out as well.
+  struct stat tasks {};
+  return stat("/proc/self/task", &tasks) == 0 ? static_cast<int>(tasks.st_nlink) - 2 : 0;
 }
 
 }  // namespace engine

@@ -15,6 +15,8 @@ public:
   // Throws std::system_error when there is no thread to be had. An exception that leaves `work` is logged.
   void start(std::function<void()> work);
   void join();
+  // All threads of the program, for the report that there are no more; 0 when the system does not tell.
+  static int countInProcess();
 
 private:
   struct Member {

@@ -254,6 +254,48 @@ TEST_P(ThreadsFaults, TheNextGatewayIsTakenWhenTheFirstIsDown) {
   EXPECT_GT(second->balancerPings, 0);
 }
 
+TEST_P(ThreadsFaults, ALongMaintenanceIsWaitedForWithPauses) {
+  ASSERT_TRUE(startAndLogIn());
+  const auto secondsUntilTheNextTry = [&] {
+    server->fault = {hex("0004 03"), sends(login(14))};
+    EXPECT_TRUE(waitFor([] { return !client().checkingNetworkStatus; }));
+    EXPECT_TRUE(waitFor([] { return client().checkingNetworkStatus; }));
+    return hurryUntil([] { return client().hasAttempts() || client().connected; });
+  };
+  for (int time = 0; time < 2; ++time) {
+    session().disconnect();
+    EXPECT_EQ(secondsUntilTheNextTry(), 0) << "another gateway might be open";
+    EXPECT_NEAR(secondsUntilTheNextTry(), 5, 0.5);
+    EXPECT_NEAR(secondsUntilTheNextTry(), 5, 0.5);
+    ASSERT_TRUE(waitUntilLoggedIn());
+  }
+}
+
+class ThreadsIPv6 : public testing::TestWithParam<bool> {
+protected:
+  void SetUp() override {
+    if (!TestServer::hasIPv6()) GTEST_SKIP() << "this machine has no IPv6";
+    game.emplace("::1").threaded = GetParam();
+  }
+  void expectLogin() {
+    ASSERT_TRUE(game->startAndLogIn() && game->roundTrip());
+    EXPECT_EQ(game->session().lastConnectedServerIp, "::1");
+    EXPECT_THAT(game->server->complaints, testing::IsEmpty());
+    EXPECT_THAT(game->world->errors(), testing::IsEmpty());
+  }
+  std::optional<OnlineWorld> game;
+};
+INSTANTIATE_TEST_SUITE_P(, ThreadsIPv6, testing::Bool(), InBothModes::name);
+
+TEST_P(ThreadsIPv6, IsEnoughByItself) { expectLogin(); }
+
+TEST_P(ThreadsIPv6, IsTriedWhenIPv4IsRefused) {
+  resolveTo({{"game.test", {"127.0.0.9", "::1"}}});
+  game->host = "game.test";
+  expectLogin();
+  EXPECT_EQ(game->session().gatewayList->gateways().at(0)->ip4, "127.0.0.9") << "the list has none of its own";
+}
+
 TEST(ThreadsDiscovery, FollowsATestGateway) {
   OnlineWorld game("127.0.0.2");
   TestServer next("127.0.0.2");
@@ -296,6 +338,20 @@ TEST(ThreadsDiscovery, AnOldGameAsksToBeUpdatedAndStaysAway) {
   game.world->seconds(1);
   EXPECT_FALSE(game.isShown("Update available"));
   EXPECT_THAT(game.world->errors(), testing::IsEmpty());
+}
+
+TEST(ThreadsDiscovery, AServerThatIsUpdatedMeanwhileIsAnnouncedOnce) {
+  OnlineWorld game;
+  ASSERT_TRUE(game.startAndLogIn());
+  game.server->list = i8(4) + game.server.record(10, 26);
+  game.server->listens = false;
+  ASSERT_TRUE(game.waitFor([&] { return game.isShown("Update available"); }));
+  game.world->seconds(1);
+  game.world->pressBackKey();
+  const int queries = game.server->listQueries;
+  ASSERT_TRUE(game.waitFor([&] { return game.server->listQueries > queries + 2; }));
+  game.world->seconds(1);
+  EXPECT_FALSE(game.isShown("Update available"));
 }
 
 TEST(ThreadsDiscovery, TheNoticeOfAnUpdateWaitsForALessonThatWouldKeepItOpen) {

@@ -6,6 +6,7 @@
 #include "game/framework/flow/ApplicationReload.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/net/packets/OtherGamesPackets.hpp"
 #include "game/net/session/SessionServices.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
@@ -21,6 +22,7 @@
 
 #include <gmock/gmock.h>
 
+#include <unistd.h>
 #include <chrono>
 
 using namespace wire;
@@ -78,6 +80,7 @@ TEST_P(ThreadsOnline, ANewPlayerRegistersAndHisSaveGoesUp) {
 
   const std::vector<std::string> frames = server->frames;
   EXPECT_EQ(frames[0], hex("00000018 0003 0019 7102030405060709 0000000000000001"));
+  EXPECT_EQ(session().packetInfo(Network::PacketID::LoginClient).bytesSent, 41 + 81 + 81);
   EXPECT_EQ(frames[1], hex("00000029 0004 01") + std::string(34, '\0'));
   EXPECT_EQ(frames[2],
       hex("00000051 0004 02 00000000000010E1") + std::string(24, '\0') + hex("0028") +
@@ -306,6 +309,17 @@ TEST_P(ThreadsOnline, OffersCodesFriendsAndTheDeletionOfData) {
   EXPECT_TRUE(restartSoftly() && waitUntilLoggedIn());
 }
 
+TEST_P(ThreadsOnline, LeavesAServerOnlyWhenItHasTakenEverything) {
+  ASSERT_TRUE(startAndLogIn());
+  const int queries = server->listQueries;
+  EXPECT_TRUE(session().sendPacket_SaveChanges({}, false));
+  EXPECT_TRUE(session().closeConnectionAfterPing());
+  ASSERT_TRUE(waitFor([&] { return server->logins == 2; }));
+  EXPECT_EQ(server->framesOf(19).size(), 1u);
+  EXPECT_GT(server->listQueries, queries);
+  EXPECT_THAT(world->errors(), IsEmpty());
+}
+
 TEST_P(ThreadsOnline, RestartsSoftlyAtEveryStepOfAConnection) {
   server->configs = {{4, 1, 5, std::string(64, 'x')}};
   server->fault = {hex("0003"), [](TestServer::Peer&) {}};
@@ -329,7 +343,9 @@ TEST_P(ThreadsQuit, DoesNotWaitForASilentServer) {
   server->answersUdp = server->answersTcp = silence != Balancer;
   server->shakesHands = silence != Handshake;
   if (silence == Login) server->fault = {hex("0004 03"), [](TestServer::Peer&) {}};
-  ASSERT_TRUE(start());
+  // In memory where that can be had: the disk of a busy machine may take its own second for the last save.
+  const TestFolder data(access("/dev/shm", W_OK) == 0 ? "/dev/shm" : std::filesystem::temp_directory_path());
+  ASSERT_TRUE(start(data.path));
   ASSERT_TRUE(waitFor([&] {
     return silence == Balancer    ? server->listQueries > 0
            : silence == Handshake ? server->connections > 0
@@ -341,11 +357,11 @@ TEST_P(ThreadsQuit, DoesNotWaitForASilentServer) {
     server.tell([deaf](TestServer::Peer&) { deaf->wait(true); });
     for (int i = 0; i < 20; ++i) session().send(PacketSharedData::ghostUpload({1, 1}, 0, makeBytes(1'000'000)));
   }
-  // The shortest wait of the network is 2.5 s. The disk's share of a quit is left out: it is slow on a busy machine.
   const auto begin = std::chrono::steady_clock::now();
-  engine::destroyNow(&session().object());
-  EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(2));
   world.reset();
+  const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - begin;
+  EXPECT_LT(seconds.count(), 1);
+  RecordProperty("seconds", std::to_string(seconds.count()));
   *deaf = false;
   deaf->notify_all();
 }

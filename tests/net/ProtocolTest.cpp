@@ -130,6 +130,18 @@ TEST(Packets, OfOtherGamesHaveTheirLengths) {
   EXPECT_EQ(written(Network::PacketSaveDataItems{{{}}}), frame(23, hex("01") + std::string(27, '\0')));
 }
 
+TEST(Packets, NameTheRaceOfAPackInExactlyFiveBytes) {
+  Network::GhostDataPackMetaData metaData;
+  for (const char* const bytes : {"07 02 03 01", "07 02 03 0104 00", "07 02 03 0104"}) {
+    ByteData data(copyBytes(span(hex(bytes))));
+    EXPECT_EQ(metaData.Read(data), data.len == 5) << bytes;
+  }
+  EXPECT_EQ(metaData.qualifierIdArenaId.arenaId, 3);
+  ByteData data = ByteData::writer(5);
+  metaData.Write(data);
+  EXPECT_EQ(of(data.m_data->written()), hex("01 02 03 0104"));
+}
+
 TEST(LoadBalancer, IsAskedWithTheGamesVersion) {
   const std::pair<const char*, std::uint32_t> words[] = {
       {"1.2.3.4", 0x01010203}, {"1.2", 0x010102FF}, {"1.2.300", 0x010102FF}, {"7", 0x01070000}, {"beta", 0x01000000}};
@@ -291,6 +303,10 @@ TEST_F(ThreadsGateways, AreAskedOverUdpThenTcpThenOtherPorts) {
 
   list->callback_loadbalancer({gateway("127.0.0.3")}, Query{.isAltPort = true});
   EXPECT_EQ(list->gateways().front()->port4, 443);
+  list->Update(0, false);
+  std::vector<std::string> routines;
+  for (const auto& routine : list->runningRoutines()) routines.push_back(routine.ToString());
+  EXPECT_THAT(routines, ElementsAre("UDP_ping", "TCP_ping"));
 }
 
 TEST_F(ThreadsGateways, AreHandedOutInTurnWithTheResolversAnswerFourth) {

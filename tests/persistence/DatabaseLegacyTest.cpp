@@ -56,6 +56,11 @@ TEST(ThreadsDatabaseLegacyTest, RunsStatementsAsData) {
   database->execute(multistage);
   database->execute(named);
   EXPECT_THAT(database->calls, testing::ElementsAre("multistage 5", "named DELETE FROM t;"));
+
+  const auto last = job("DROP TABLE t;");
+  database->executeAsync(last);
+  database->onQuit();
+  EXPECT_TRUE(last->done && !last->errors);
 }
 
 ENUM(Choice, std::int32_t, Volume, Name)

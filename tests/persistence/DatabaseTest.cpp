@@ -2,6 +2,7 @@
 
 #include "engine/base/Files.hpp"
 #include "game/persistence/tables/GhostData.hpp"
+#include "game/persistence/tables/UploadToServer.hpp"
 #include "tests/persistence/TestDatabase.hpp"
 
 #include <gmock/gmock.h>
@@ -131,6 +132,54 @@ TEST_F(DatabaseTest, LooksAtTheWholeFileAfterAStatementHasMetDamage) {
   errors.clear();
   ASSERT_TRUE(restart());
   EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(DatabaseTest, StoresAnAccountWhoseFirstInsertFailedWithItsNextChange) {
+  ASSERT_TRUE(start());
+  stop();
+  ASSERT_TRUE(change({"DELETE FROM Accounts;",
+      "CREATE TRIGGER refuse BEFORE INSERT ON Accounts WHEN new.accountId = 1 BEGIN SELECT RAISE(FAIL, 'no'); END;"}));
+  ASSERT_TRUE(start());
+  ASSERT_THAT(look("SELECT * FROM Accounts;"), IsEmpty());
+  play();
+  MainBase::account->name = "renamed";
+  run(database->updateAccount(MainBase::account, false));
+  EXPECT_THAT(look("SELECT name, accountId FROM Accounts;"), ElementsAre("renamed|77"));
+}
+
+TEST_F(DatabaseTest, DeletesRecordedRunsByKind) {
+  const std::pair<std::function<JobPtr()>, const char*> cases[] = {
+      {[] { return DeleteGhostData::DeleteOne(2); }, "-1,5,6,7"},
+      {[] { return DeleteGhostData::DeleteOneRunId(6); }, "-1,0,5,7"},
+      {[] { return DeleteGhostData::DeleteSeeds(); }, "5,6,7"},
+      {[] { return DeleteGhostData::DeleteAllExceptVersion(2); }, "-1,6"},
+      {[] { return DeleteGhostData::DeleteAllExceptVersion(0); }, ""}};
+  const std::pair<std::int64_t, std::int32_t> idsAndVersions[] = {{-1, 2}, {0, 1}, {5, 0}, {6, 2}, {7, 3}, {7, 2}};
+  ASSERT_TRUE(start());
+  for (const auto& [deletion, left] : cases) {
+    database->executeAsync("DELETE FROM GhostData;");
+    for (const auto& [runId, version] : idsAndVersions)
+      run(makeJob<CreateGhostData>(
+          std::make_shared<GhostData>(GhostData{.multiplayerVersion = version, .runId = runId})));
+    run(deletion());
+    const auto all = run(makeJob<DumpGhostDatas>());
+    std::string ids;
+    for (const auto& stored : all->ghostDatas) ids += (ids.empty() ? "" : ",") + std::to_string(stored->runId);
+    EXPECT_EQ(ids, left);
+  }
+  EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(DatabaseTest, QueuesUploadsByTheirType) {
+  ASSERT_TRUE(start());
+  run(makeJob<CreateUploadToServer>(makeBytes({1}), "another kind", 4));
+  run(makeJob<CreateUploadToServer>(makeBytes({2, 0}), "ours", 5));
+  const auto waiting = run(makeJob<ReadUploadToServer>(5));
+  ASSERT_EQ(waiting->extraText, "ours");
+  EXPECT_THAT(*waiting->rawData, ElementsAre(2, 0));
+  run(makeJob<DeleteUploadToServer>(waiting->rowid));
+  EXPECT_EQ(run(makeJob<ReadUploadToServer>(5))->rowid, 0);
+  EXPECT_THAT(look("SELECT extraText FROM UploadToServer;"), ElementsAre("another kind"));
 }
 
 TEST_F(DatabaseTest, ProtectsThePassword) {

@@ -45,9 +45,7 @@ void NetworkClient::onCreate() {
 void NetworkClient::onFrame() {
   checkThreadedConnection();
   pickWinner(listThreadedConnectionAttempts, conThreaded);
-  checkAsyncConnection();
-  checkAsyncAttempts();
-  pickWinner(listConnectionAttempts, con);
+  checkConnections();
 
   if (!checkingNetworkStatus) return;
   timeSinceLastConnectTry += engine::Time::unscaledFrameTime();
@@ -184,6 +182,13 @@ void NetworkClient::checkThreadedConnection() {
   }
 }
 
+// Of the asynchronous mode.
+void NetworkClient::checkConnections() {
+  checkAsyncConnection();
+  for (std::shared_ptr<ServerConnection>& attempt : listConnectionAttempts) checkConnection(attempt);
+  pickWinner(listConnectionAttempts, con);
+}
+
 void NetworkClient::checkAsyncConnection() {
   if (!con) return;
   if (con->hasEnded() || con->millisInState() >= TimeoutEncrypted) return drop(con);
@@ -192,20 +197,18 @@ void NetworkClient::checkAsyncConnection() {
   session().sendPing(0, nullptr, true);
 }
 
-void NetworkClient::checkAsyncAttempts() {
-  for (std::shared_ptr<ServerConnection>& attempt : listConnectionAttempts) {
-    const State state = attempt->state();
-    const std::int64_t millis = attempt->millisInState();
-    if (state == State::Connecting && millis >= TimeoutConnecting / (triedTogether ? 2 : 1)) {
-      attempt->close();
-    } else if (state == State::Handshake && millis >= TimeoutHandshake) {
-      attempt->close();
-      attempt->startsAgain = !con;
-    } else if (attempt->startsAgain && millis >= pauseBeforeRestart) {
-      attempt->startsAgain = false;
-      if (con || onHold) continue;
-      if (const auto again = ServerConnection::start(attempt->setup, *ioThread)) attempt = again;
-    }
+void NetworkClient::checkConnection(std::shared_ptr<ServerConnection>& attempt) {
+  const State state = attempt->state();
+  const std::int64_t millis = attempt->millisInState();
+  if (state == State::Connecting && millis >= TimeoutConnecting / (triedTogether ? 2 : 1)) {
+    attempt->close();
+  } else if (state == State::Handshake && millis >= TimeoutHandshake) {
+    attempt->close();
+    attempt->startsAgain = !con;
+  } else if (attempt->startsAgain && millis >= pauseBeforeRestart) {
+    attempt->startsAgain = false;
+    if (con || onHold) return;
+    if (const auto again = ServerConnection::start(attempt->setup, *ioThread)) attempt = again;
   }
 }
 

@@ -29,6 +29,8 @@ public:
   using State = Connection::State;
 
   static inline engine::Ref<NetworkClient> instance;
+  // Counts the changes of this layer that a game's session must follow; one that expects another number quits.
+  static inline std::int16_t GeneralAssets_NetworkClientChanges_2 = 2;
 
   NetworkClient();
   ~NetworkClient() override;
@@ -107,8 +109,9 @@ private:
   bool tryFamily(bool ipv6);
   bool addConnection(const std::string& address, std::uint16_t port);
   void checkThreadedConnection();
+  void checkConnections();
   void checkAsyncConnection();
-  void checkAsyncAttempts();
+  void checkConnection(std::shared_ptr<ServerConnection>& attempt);
   template <class Mode> void pickWinner(std::vector<std::shared_ptr<Mode>>& attempts, std::shared_ptr<Mode>& winner);
   template <class Mode> void drop(std::shared_ptr<Mode>& connection);
 

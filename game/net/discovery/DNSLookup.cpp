@@ -20,12 +20,14 @@ void resolve(const std::shared_ptr<DNSLookup::Lookup>& lookup) {
   try {
     const engine::Resolver::Answer answer = engine::Resolver::resolve(lookup->dns);
     lookup->error = answer.error;
+    lookup->isEmpty = answer.addresses.empty();
     for (const engine::IpAddress& address : answer.addresses)
       if (!DNSLookup::checkIsIpBad(address.text()))
         (address.isV6() ? lookup->listIpv6 : lookup->listIpv4).push_back(address.text());
   } catch (const std::exception& exception) {
     lookup->error = exception.what();
   }
+  lookup->end = DNSLookup::Lookup::Clock::now();
   lookup->m_done = true;
 }
 
@@ -34,12 +36,17 @@ void resolve(const std::shared_ptr<DNSLookup::Lookup>& lookup) {
 std::string DNSLookup::Lookup::getIP() const { return m_done ? anyOf(listIpv4) : ""; }
 std::string DNSLookup::Lookup::getIPv6() const { return m_done ? anyOf(listIpv6) : ""; }
 
-void DNSLookup::startLookup(const std::string& host, std::uint16_t port, bool isTestGateway) {
+std::int64_t DNSLookup::Lookup::elapsed_ms() const {
+  return std::chrono::floor<std::chrono::milliseconds>((isDone() ? end : Clock::now()) - start).count();
+}
+
+std::shared_ptr<const DNSLookup::Lookup> DNSLookup::startLookup(
+    const std::string& host, std::uint16_t port, bool isTestGateway) {
   const auto lookup = listLookups.emplace_back(new Lookup{host, port, isTestGateway});
   if (const DnsInfo kind = getDnsInfo(host); kind != DnsInfo::Dns) {
     (kind == DnsInfo::IPv6 ? lookup->listIpv6 : lookup->listIpv4).push_back(host);
     lookup->m_done = true;
-    return;
+    return lookup;
   }
   try {
     std::thread(resolve, lookup).detach();
@@ -47,14 +54,18 @@ void DNSLookup::startLookup(const std::string& host, std::uint16_t port, bool is
     Log::WriteException(error);
     lookup->m_done = true;
   }
+  return lookup;
 }
 
 std::shared_ptr<const DNSLookup::Lookup> DNSLookup::getFinishedLookup() {
-  const auto found = std::ranges::find_if(listLookups, [](const auto& lookup) { return lookup->m_done.load(); });
+  const auto found = std::ranges::find_if(listLookups, [](const auto& lookup) { return lookup->isDone(); });
   if (found == listLookups.end()) return nullptr;
   const auto lookup = *found;
   listLookups.erase(found);
-  if (!lookup->error.empty()) Log::WriteWarning("DNSLookup fail " + lookup->error);
+  if (!lookup->error.empty())
+    Log::WriteWarning("DNSLookup fail " + lookup->error);
+  else if (lookup->isEmpty)
+    Log::WriteError("IPAddress list returned is null for dns " + lookup->getDns());
   return lookup;
 }
 

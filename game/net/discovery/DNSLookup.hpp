@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -15,22 +16,34 @@ public:
   enum class DnsInfo : std::uint8_t { Dns, IPv4, IPv6 };
 
   struct Lookup {
+    using Clock = std::chrono::steady_clock;
+    static inline std::int32_t instanceID = 1;  // of the next one
+
     std::string dns;
     std::uint16_t port = 0;  // the game port that goes with the host
     bool isTestGateway = false;
+    std::int32_t myInstanceID = instanceID++;
+    Clock::time_point start = Clock::now();
 
     // The rest is there once it is done.
     std::atomic<bool> m_done = false;
     std::vector<std::string> listIpv4, listIpv6;  // in the resolver's order
     std::string error;
+    bool isEmpty = false;  // the resolver gave no address, not even a bad one
+    Clock::time_point end = start;
 
+    const std::string& getDns() const { return dns; }
+    std::int32_t getInstanceID() const { return myInstanceID; }
+    bool isDone() const { return m_done; }
+    // How long it took, or has taken until now.
+    std::int64_t elapsed_ms() const;
     // Any one of them, to spread the load; empty without one.
     std::string getIP() const;
     std::string getIPv6() const;
   };
 
   // An address is its own answer at once.
-  void startLookup(const std::string& host, std::uint16_t port, bool isTestGateway);
+  std::shared_ptr<const Lookup> startLookup(const std::string& host, std::uint16_t port, bool isTestGateway);
   // Takes out the first that is done; none while there is none.
   std::shared_ptr<const Lookup> getFinishedLookup();
   std::size_t getNumJobsWaiting() const { return listLookups.size(); }

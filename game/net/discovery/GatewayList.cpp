@@ -61,6 +61,10 @@ GatewayPtr GatewayList::getNextGateway(std::int16_t version) {
   });
 }
 
+bool GatewayList::gotGatewayWithRightVersion() const {
+  return std::ranges::any_of(listGateways, [this](const GatewayPtr& one) { return one->serves(setup.networkVersion); });
+}
+
 bool GatewayList::isPortAlternateUdp(std::uint16_t port) const {
   return std::ranges::count(listAlternateUdpPorts, port) > 0;
 }
@@ -138,8 +142,7 @@ void GatewayList::checkLoadbalancer(std::int32_t elapsedMillis) {
       attempt->pingGateway ? handlePingReply(*attempt) : handleListReply(*attempt);
 
   if (loadBalancerDone && !std::exchange(loadBalancerDoneHandled, true)) {
-    const auto servesUs = [this](const GatewayPtr& gateway) { return gateway->serves(setup.networkVersion); };
-    if (std::ranges::none_of(listGateways, servesUs)) {
+    if (!gotGatewayWithRightVersion()) {
       listEvents.push_back(Events::UpdateRequired);
       return stopCheckingLoadBalancer();
     }
@@ -168,6 +171,10 @@ std::int32_t GatewayList::LoadBalancerRoutineData::gapAfterGateway() const {
 
 std::int32_t GatewayList::LoadBalancerRoutineData::pauseAfterPass() const {
   return 1000 * std::min(loopNumber, 5) + (usingAlternativePort ? 2500 : 0);
+}
+
+std::string GatewayList::LoadBalancerRoutineData::ToString() const {
+  return engine::nameOf(transportType) + (isPing ? "_ping" : "") + (usingAlternativePort ? "_alt" : "");
 }
 
 // False when it has ended.
@@ -223,6 +230,7 @@ void GatewayList::handleListReply(const LoadBalancerConnection::Connection& atte
   if (!gateways) return;
   if (overIPv6) findNat64(attempt.ip, *gateways);
   callback_loadbalancer(std::move(*gateways), attempt);
+  loadBalancer->ticksLastReceive = Tools::getTicks();
 }
 
 // Where the network translates, the address that answered holds the IPv4 address of one of the gateways.

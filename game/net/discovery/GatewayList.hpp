@@ -20,12 +20,14 @@ class NetworkClient;
 // test gateway, whose own load balancer is asked next. Main thread only, and nothing here waits.
 class GatewayList {
 public:
+  using TransportType = LoadBalancerConnection::TransportType;
   enum class Events : std::uint8_t {
-    DnsAnswered,
+    None,
     LoadBalancerDone,
     UpdateRequired,
     FirstPingReceived,
-    AllPingsReceived
+    AllPingsReceived,
+    DnsAnswered
   };
 
   struct Setup {
@@ -35,6 +37,23 @@ public:
     std::string replyKey;       // that the load balancers mask their lists with
     std::string gatewaySuffix;  // of the hosts that may be test gateways, with its first dot
     std::string applicationVersion;
+  };
+
+  // Asks one gateway after another: for the list, pass after pass, or once for a ping.
+  struct LoadBalancerRoutineData {
+    TransportType transportType{};
+    bool isPing = false;
+    bool usingAlternativePort = false;
+    std::int32_t delayMillis = 0;  // until its next step
+    std::int32_t numSent = 0;
+    std::int32_t loopNumber = 0;
+    bool inPass = false;
+    std::vector<GatewayPtr> listGatewaysTried;
+
+    std::int32_t gapAfterGateway() const;
+    std::int32_t pauseAfterPass() const;
+    // "UDP", "TCP_ping_alt"
+    std::string ToString() const;
   };
 
   // The client learns the server's name and the network's NAT64 form, the listener hears of replies.
@@ -58,34 +77,21 @@ public:
 
   // The best one that serves this version, has room and was not handed out before. None, once, when all were.
   GatewayPtr getNextGateway(std::int16_t version);
+  bool gotGatewayWithRightVersion() const;
   void forgetTriedGateways() { listGatewaysTried.clear(); }
   const std::vector<GatewayPtr>& gateways() const { return listGateways; }
   bool isPortAlternateUdp(std::uint16_t port) const;
 
   // None outside a cycle.
   const LoadBalancerConnection* connection() const { return loadBalancer ? &*loadBalancer : nullptr; }
+  const std::vector<LoadBalancerRoutineData>& runningRoutines() const { return routines; }
   bool isResolving() const { return dnsLookup.has_value(); }
   bool hasResolved() const { return dnsLookupOk; }
   bool hasList() const { return loadBalancerDoneHandled; }
 
 private:
-  using TransportType = LoadBalancerConnection::TransportType;
   enum class TestGatewayProgress : std::uint8_t { None, WantToStart, WaitingForDnsReply, WaitingForLoadBalancer, Done };
 
-  // Asks one gateway after another: for the list, pass after pass, or once for a ping.
-  struct LoadBalancerRoutineData {
-    TransportType transportType{};
-    bool isPing = false;
-    bool usingAlternativePort = false;
-    std::int32_t delayMillis = 0;  // until its next step
-    std::int32_t numSent = 0;
-    std::int32_t loopNumber = 0;
-    bool inPass = false;
-    std::vector<GatewayPtr> listGatewaysTried;
-
-    std::int32_t gapAfterGateway() const;
-    std::int32_t pauseAfterPass() const;
-  };
   struct DnsAnswer {
     std::string ipv4;
     std::vector<std::string> listIpv6;

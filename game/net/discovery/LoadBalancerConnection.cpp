@@ -73,8 +73,9 @@ LoadBalancerConnection::~LoadBalancerConnection() {
 }
 
 void LoadBalancerConnection::beginSend(Query query) {
+  ConnectionPtr attempt;
   try {
-    const ConnectionPtr attempt(new Connection{std::move(query), currentId});
+    attempt.reset(new Connection{std::move(query), currentId});
     drawSimulatedLoss(*attempt);
     threads.start([attempt] {
       if (!ask(*attempt)) attempt->stop.wait(millisAfterFailure);
@@ -82,6 +83,9 @@ void LoadBalancerConnection::beginSend(Query query) {
     });
     listWaiting.push_back(attempt);
   } catch (const std::system_error& error) {
+    Log::WriteError(std::string("LoadBalancer thread create failed at pos ") + (attempt ? "2 " : "0 ") + error.what() +
+                    " threadsCount " + std::to_string(engine::ThreadGroup::countInProcess()));
+  } catch (const std::exception& error) {
     Log::WriteError(std::string("LoadBalancer start failed ") + error.what() + "\n" + engine::currentExceptionStack());
   }
 }

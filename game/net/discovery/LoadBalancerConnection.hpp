@@ -58,7 +58,9 @@ public:
   std::vector<ConnectionPtr> Update();
   const std::vector<ConnectionPtr>& waiting() const { return listWaiting; }
 
-  std::int32_t currentId = 0;  // counting it up makes all earlier attempts stale
+  std::int32_t currentId = 0;         // counting it up makes all earlier attempts stale
+  std::int64_t ticksLastReceive = 0;  // of a list that could be read
+  bool receivedSomething() const { return ticksLastReceive != 0; }
 
 private:
   engine::ThreadGroup& threads;

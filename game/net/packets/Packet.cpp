@@ -7,6 +7,7 @@
 #include "game/net/packets/ServicePackets.hpp"
 #include "game/net/packets/SessionPackets.hpp"
 #include "game/util/bytes/ByteFormat.hpp"
+#include "game/util/text/Utf16.hpp"
 
 namespace Network {
 
@@ -18,6 +19,8 @@ template <class... Records> void readOneOf(PacketID id, ByteData& data, std::any
 }
 
 }  // namespace
+
+std::int16_t Packet::getStringLen(std::string_view text) { return static_cast<std::int16_t>(utf16Length(text)); }
 
 std::optional<Packet> buildPacket(const Bytes& buff, std::int32_t len, PacketID packetID, std::int32_t offset) {
   ByteData data(buff);

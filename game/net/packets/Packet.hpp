@@ -6,6 +6,7 @@
 #include <any>
 #include <cstdint>
 #include <optional>
+#include <string_view>
 
 namespace Network {
 
@@ -20,6 +21,8 @@ struct Packet {
   std::any record;
 
   template <class Record> const Record& as() const { return std::any_cast<const Record&>(record); }
+  // In the characters of the wire, which take two bytes each.
+  static std::int16_t getStringLen(std::string_view text);
 };
 
 // Of the `len` bytes at `offset`, which the packet does not keep. None for an id that a client never receives. Any

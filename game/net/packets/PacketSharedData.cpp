@@ -14,6 +14,18 @@ void GhostDataPackMetaData_V2::Write(ByteData& data) const {
   writeRecord(data, GhostDataPackMetaData_V2{CurrentVersion, locationIdRaceId, dataGhostCount});
 }
 
+bool GhostDataPackMetaData::Read(ByteData& data) {
+  GhostDataPackMetaData_V2 read;
+  if (!read.Read(data)) return false;
+  *this = {read.version, {read.locationIdRaceId.locationId, read.locationIdRaceId.raceId}, read.dataGhostCount};
+  return true;
+}
+
+void GhostDataPackMetaData::Write(ByteData& data) const {
+  const auto [locationId, raceId] = qualifierIdArenaId;
+  GhostDataPackMetaData_V2{version, {locationId, raceId}, dataGhostCount}.Write(data);
+}
+
 static Bytes packMetaData(LocationIdRaceId race, std::uint16_t runs) {
   ByteData data = ByteData::writer(GhostDataPackMetaData_V2::LengthCurrentVersion);
   GhostDataPackMetaData_V2{.locationIdRaceId = race, .dataGhostCount = runs}.Write(data);

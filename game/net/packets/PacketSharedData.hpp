@@ -18,7 +18,7 @@ struct LocationIdRaceId {
 // Which race the runs of a pack belong to.
 struct GhostDataPackMetaData_V2 {
   static constexpr std::uint8_t CurrentVersion = 1;
-  static constexpr std::int32_t LengthCurrentVersion = 5;
+  static constexpr std::int32_t LengthVersion1 = 5, LengthCurrentVersion = LengthVersion1;
 
   std::uint8_t version = CurrentVersion;  // any is read
   LocationIdRaceId locationIdRaceId;
@@ -28,6 +28,21 @@ struct GhostDataPackMetaData_V2 {
   bool Read(ByteData& data);
   void Write(ByteData& data) const;
   void format(auto& io) { io(version, locationIdRaceId.locationId, locationIdRaceId.raceId, dataGhostCount); }
+};
+
+struct QualifierIdArenaId {
+  std::uint8_t qualifierId = 0;  // the location
+  std::uint8_t arenaId = 0;      // the race
+};
+
+// The same five bytes under the names that the table of runs still uses.
+struct GhostDataPackMetaData {
+  std::uint8_t version = GhostDataPackMetaData_V2::CurrentVersion;
+  QualifierIdArenaId qualifierIdArenaId;
+  std::uint16_t dataGhostCount = 0;
+
+  bool Read(ByteData& data);
+  void Write(ByteData& data) const;
 };
 
 // Data that players share, such as recorded runs: asked for, handed out or uploaded.

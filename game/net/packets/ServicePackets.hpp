@@ -108,8 +108,8 @@ struct PacketGetHighscores {
 struct PacketGDPR {
   static constexpr PacketID id = PacketID::GDPRRequest;
   static constexpr std::int32_t DeleteDataOk = 1, DeleteDataError = 2;  // of responseStatus
+  static constexpr std::int32_t unpackedSizeof_DataField = 8;           // without its data
   struct DataField {
-    static constexpr std::int32_t leastSize = 8;
     std::int32_t fieldType = 0;
     Bytes rawData;
 
@@ -128,7 +128,7 @@ struct PacketGDPR {
   template <class Io> void format(Io& io) {
     io(requestType, responseStatus, userId);
     io.text16(text);
-    if constexpr (Io::reading) checkComingCount(io.data, 2, DataField::leastSize);
+    if constexpr (Io::reading) checkComingCount(io.data, 2, unpackedSizeof_DataField);
     io.list16(dataFields);
   }
 };

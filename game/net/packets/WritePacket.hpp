@@ -4,13 +4,15 @@
 
 namespace Network {
 
-// Appends one whole frame.
-template <class Record> void writePacket(ByteData& data, const Record& record) {
+// Appends one whole frame, and gives its length.
+template <class Record> std::int32_t writePacket(ByteData& data, const Record& record) {
   const std::int32_t start = data.m_data->count;
   data.writeInt32(0);
   data.writeInt16(static_cast<std::int16_t>(Record::id));
   writeRecord(data, record);
-  data.writeInt32Override(data.m_data->count - start, start);
+  const std::int32_t length = data.m_data->count - start;
+  data.writeInt32Override(length, start);
+  return length;
 }
 
 }  // namespace Network

@@ -36,23 +36,25 @@ void NetworkPacketHandler::handlePacket_ClientConfigs(const PacketClientConfigs&
 }
 
 void NetworkPacketHandler::updateClientConfigs(const PacketClientConfigs& packet) {
+  for (const PacketClientConfigs::ClientConfig& entry : packet.configs)
+    updateClientConfigToDatabase(
+        clientConfigTypeToString(entry.configType), toBase64(*entry._data), entry.version, entry._id);
+}
+
+void NetworkPacketHandler::updateClientConfigToDatabase(
+    const std::string& configName, std::string data, std::int16_t version, std::int16_t id) {
   DatabaseBase& database = *DatabaseBase::_instance.load();
-  for (const PacketClientConfigs::ClientConfig& entry : packet.configs) {
-    const std::string name = clientConfigTypeToString(entry.configType);
-    std::string data = toBase64(*entry._data);
-    const auto row = database.findClientConfig(name);
-    if (!row) {
-      database.createClientconfig(
-          std::make_shared<ClientConfig>(0, entry.version, entry._id, name, std::move(data)), true);
-      continue;
-    }
-    const std::scoped_lock lock(Quennet::Database::rowMutex);
-    row->data = std::move(data);
-    row->version = entry.version;
-    row->id = entry._id;
-    row->setApplied(false);
-    database.updateClientconfig(row, true);
+  const auto row = database.findClientConfig(configName);
+  if (!row) {
+    database.createClientconfig(std::make_shared<ClientConfig>(0, version, id, configName, std::move(data)), true);
+    return;
   }
+  const std::scoped_lock lock(Quennet::Database::rowMutex);
+  row->data = std::move(data);
+  row->version = version;
+  row->id = id;
+  row->setApplied(false);
+  database.updateClientconfig(row, true);
 }
 
 void NetworkPacketHandler::ApplyAllClientConfigsNow() {
@@ -62,11 +64,13 @@ void NetworkPacketHandler::ApplyAllClientConfigsNow() {
 }
 
 void NetworkPacketHandler::ApplyAllClientConfigs() {
-  for (const auto& row : DatabaseBase::_instance.load()->listClientconfig) {
-    if (row->applied()) continue;
-    row->setApplied(true);
-    _applyClientConfig(*row);
-  }
+  for (const auto& row : DatabaseBase::_instance.load()->listClientconfig) applyClientConfig(*row);
+}
+
+void NetworkPacketHandler::applyClientConfig(ClientConfig& row) {
+  if (row.applied()) return;
+  row.setApplied(true);
+  _applyClientConfig(row);
 }
 
 }  // namespace Network

@@ -45,7 +45,16 @@ void GeneralPacketHandlerEvents::handlePacket_Version(const PacketVersion& packe
   if (packet.version != ph.networkVersion()) return;
   if (packet.sessionToken == 0) return Log::WriteError("ProjectUniqueId incorrect!");
   sessionToken = packet.sessionToken;
-  if (ph.getMainAccountId() >= ph.VALID_USERID && !ph.getMainAccountPass().empty()) return sendTryLogin();
+  versionCheckOk();
+}
+
+// An id whose password was lost is no account: a new one takes its place.
+bool GeneralPacketHandlerEvents::hasAccount() const {
+  return ph.getMainAccountId() >= ph.VALID_USERID && !ph.getMainAccountPass().empty();
+}
+
+void GeneralPacketHandlerEvents::versionCheckOk() {
+  if (hasAccount()) return sendTryLogin();
   ph.sendUnchecked(PacketLoginClient{.action = LoginAction::RequestPuzzle});
   ph.customTimeoutList.setCustomTimeout(5, Awaited::RequestPuzzle);
 }
@@ -63,8 +72,8 @@ void GeneralPacketHandlerEvents::handlePacket_LoginClient(const PacketLoginClien
     case LoginAction::RequestPuzzle: return handlePacket_LoginClient_RequestPuzzle(packet);
     case LoginAction::RegisterSuccess: return handlePacket_LoginClient_TryRegister(packet);
     case LoginAction::RegisterFail: return ph.disconnect();
-    case LoginAction::LoginSuccess: return handleLoginSuccess(packet);
-    case LoginAction::LoginFail: return handleLoginFail(packet);
+    case LoginAction::LoginSuccess: return handlePacket_LoginClient_TryLogin(packet, true);
+    case LoginAction::LoginFail: return handlePacket_LoginClient_TryLogin(packet, false);
     case LoginAction::MaintenanceMode: return ph.serverInMaintenanceMode(packet);
     case LoginAction::DisconnectMultipleLogins:
       Log::WriteError("show popup for user? Multiple logins to same account");
@@ -91,6 +100,10 @@ void GeneralPacketHandlerEvents::handlePacket_LoginClient_RequestPuzzle(const Pa
 void GeneralPacketHandlerEvents::checkPuzzle() {
   if (!puzzleSolver || !puzzleSolver->Update()) return;
   ph.registeredNow = true;
+  LoginClient_SolverFinished();
+}
+
+void GeneralPacketHandlerEvents::LoginClient_SolverFinished() {
   const std::int32_t solution = std::exchange(puzzleSolver, nullptr)->iters;
   if (solution == 0) {
     Log::WriteError("solving puzzle failed");
@@ -105,8 +118,7 @@ void GeneralPacketHandlerEvents::handlePacket_LoginClient_TryRegister(const Pack
   ph.customTimeoutList.clearCustomTimeout(Awaited::TryRegister);
   ph.userId = packet.userId;
   ph.userNick = packet.pass;
-  // An id whose password was lost is no account: the new one takes its place.
-  if (ph.getMainAccountId() >= ph.VALID_USERID && !ph.getMainAccountPass().empty())
+  if (hasAccount())
     Log::WriteError("why did we register when account existed?");
   else
     ph.registerOk(userPassword);
@@ -115,15 +127,14 @@ void GeneralPacketHandlerEvents::handlePacket_LoginClient_TryRegister(const Pack
 
 // --- the answer to the login
 
-void GeneralPacketHandlerEvents::handleLoginSuccess(const PacketLoginClient& packet) {
-  ph.userId = packet.userId;
-  ph.facebookId = packet.facebookId;
-  ph.googleId = packet.googleId;
-  ph.userNick = packet.pass;
-  ph.loginOk(packet);
-}
-
-void GeneralPacketHandlerEvents::handleLoginFail(const PacketLoginClient& packet) {
+void GeneralPacketHandlerEvents::handlePacket_LoginClient_TryLogin(const PacketLoginClient& packet, bool success) {
+  if (success) {
+    ph.userId = packet.userId;
+    ph.facebookId = packet.facebookId;
+    ph.googleId = packet.googleId;
+    ph.userNick = packet.pass;
+    return ph.loginOk(packet);
+  }
   const std::string user = std::to_string(packet.userId);
   if (packet.puzzleId == PacketLoginClient::wrongPassword) {
     Log::WriteError("login failed. Clearing client login info. UserId " + user);

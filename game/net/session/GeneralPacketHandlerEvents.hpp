@@ -34,11 +34,13 @@ public:
   void reset();
 
 private:
+  bool hasAccount() const;
+  void versionCheckOk();
   void sendTryLogin();
+  void LoginClient_SolverFinished();
   void handlePacket_LoginClient_RequestPuzzle(const PacketLoginClient& packet);
   void handlePacket_LoginClient_TryRegister(const PacketLoginClient& packet);
-  void handleLoginSuccess(const PacketLoginClient& packet);
-  void handleLoginFail(const PacketLoginClient& packet);
+  void handlePacket_LoginClient_TryLogin(const PacketLoginClient& packet, bool success);
   void forgetAccount(const PacketLoginClient& packet);
 
   NetworkPacketHandler& ph;

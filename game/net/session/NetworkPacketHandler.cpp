@@ -28,7 +28,9 @@ NetworkPacketHandler::~NetworkPacketHandler() = default;
 
 void NetworkPacketHandler::onCreate() {
   instance = this;
-  packetInfo(PacketID::ResolveSomeId).handlerAfter = [this](const Packet&) { services_->afterResolveSomeIds(); };
+  packetInfo(PacketID::ResolveSomeId).handlerAfter = [this](const Packet&) {
+    services_->handlePacketAfter_ResolveSomeIds();
+  };
 }
 
 void NetworkPacketHandler::onStart() {
@@ -93,9 +95,12 @@ void NetworkPacketHandler::checkGatewayList() {
       AddInternetAccessFlags(InternetAccessFlags::DNS);
     } else if (event == FirstPingReceived) {
       onHold ? gatewayList->listEvents.push_back(event) : startCheckingNetwork();
+    } else if (event == LoadBalancerDone) {
+      updateAnnounced = false;
     } else if (event == UpdateRequired) {
       server_versionLast = static_cast<std::int16_t>(networkVersion() + 1);
-      addMessage(MessageType::UpdateRequired, server_versionLast);
+      // A client that has lost its server asks for the list again every few seconds.
+      if (!std::exchange(updateAnnounced, true)) addMessage(MessageType::UpdateRequired, server_versionLast);
     }
   }
 }
@@ -104,7 +109,7 @@ void NetworkPacketHandler::startCheckingNetwork() {
   NetworkClient& client = *NetworkClient::instance;
   if (std::exchange(client.checkingNetworkStatus, true)) return;
   client.timeSinceLastConnectTry = 0;
-  client.tryConnecting();
+  if (!std::exchange(pausesBeforeConnecting, false)) client.tryConnecting();
 }
 
 bool NetworkPacketHandler::setNewServer() {
@@ -261,6 +266,16 @@ bool NetworkPacketHandler::handlePacket(const Packet& packet) {
     case SharedData: return false;
     default: Log::WriteError("unhandled packet " + std::to_string(engine::toInt(packet.m_id))); return false;
   }
+}
+
+void NetworkPacketHandler::packetSent(PacketID id, std::int32_t len) {
+  PacketInfo& info = packetInfo(id);
+  ++info.countSent;
+  info.bytesSent += len;
+}
+
+void NetworkPacketHandler::__alignTo(std::size_t numChars, std::string& builder, std::size_t countStartLine) {
+  builder.resize(std::max(builder.size(), countStartLine + numChars), ' ');
 }
 
 bool NetworkPacketHandler::flushData() {

@@ -46,6 +46,8 @@ public:
 
   struct PacketInfo {
     bool disableReceive = false;  // dropped without a word
+    std::int64_t countSent = 0;
+    std::int64_t bytesSent = 0;
     std::int64_t countReceived = 0;
     std::int64_t bytesReceived = 0;
     DHandlePacket handlerBefore;  // in place of the session's own handling
@@ -83,12 +85,15 @@ public:
   std::string lastConnectedServerIp;
   std::string isoCountryCode;           // of this device's address, as the server sees it
   std::string firstSeenIsoCountryCode;  // where this user came from first
+  std::string userNick;                 // as the server has it
+  // When the last connection was begun, and when its save data came.
+  std::int64_t ticksStartedConnecting = 0;
+  std::int64_t ticksSaveDataReceived = 0;
 
   // --- of this connection; `reset` forgets it
 
   std::int16_t server_version = 0;
-  std::int64_t userId = 0;  // as the server has confirmed it
-  std::string userNick;
+  std::int64_t userId = 0;      // as the server has confirmed it
   std::int64_t facebookId = 0;  // linked accounts; 0 for none
   std::int64_t googleId = 0;
   bool registeredNow = false;    // the account is new
@@ -96,21 +101,18 @@ public:
   std::int32_t queuedBytesOnServer = 0;
   std::int64_t pingTotalMillis = 0;
   std::int64_t pingTotalCount = 0;
-  // When connecting began, and when the save data came.
-  std::int64_t ticksStartedConnecting = 0;
-  std::int64_t ticksSaveDataReceived = 0;
 
   // --- sending
 
   // False when packets cannot be sent; the packet is lost then. Without `flush` it leaves with the next one.
   template <class Record> bool send(const Record& packet, bool flush = true) {
     if (!canSendPackets()) return false;
-    writePacket(m_bdWrite, packet);
+    packetSent(Record::id, writePacket(m_bdWrite, packet));
     return !flush || flushData();
   }
   // Whatever the login has come to.
   template <class Record> bool sendUnchecked(const Record& packet) {
-    writePacket(m_bdWrite, packet);
+    packetSent(Record::id, writePacket(m_bdWrite, packet));
     return flushData();
   }
   // False when packets cannot be sent; the callback then never comes. Ticks 0 stand for the present ones; with
@@ -120,6 +122,10 @@ public:
   // Promo codes, social networks, highscores, personal data.
   SessionServices& services() const { return *services_; }
   PacketInfo& packetInfo(PacketID id) { return packetInfos.at(static_cast<std::size_t>(id)); }
+  // For a table of these: the number stands for an id without a name, and blanks fill the line that began at
+  // `countStartLine` up to a column.
+  static std::string packetIdToName(PacketID id) { return engine::nameOf(id); }
+  static void __alignTo(std::size_t numChars, std::string& builder, std::size_t countStartLine);
 
   // --- the server's clock
 
@@ -173,6 +179,8 @@ protected:
   bool clientConfigsRequested = false;
   bool clientConfigsReceived = false;
   bool needToApplyClientConfigs = false;
+  // The next gateway that is found is not tried at once, but after the usual time between two tries.
+  bool pausesBeforeConnecting = false;
 
 private:
   friend class GeneralPacketHandlerEvents;
@@ -192,7 +200,11 @@ private:
   void handleLargeChunk(Connection& connection, const PacketLarge& chunk);
   void handlePacket_ClientConfigs(const PacketClientConfigs& packet);
   void updateClientConfigs(const PacketClientConfigs& packet);
+  void updateClientConfigToDatabase(
+      const std::string& configName, std::string data, std::int16_t version, std::int16_t id);
+  void applyClientConfig(Quennet::Database::ClientConfig& row);
   void setServerTime(std::int64_t ticksSince1970);
+  void packetSent(PacketID id, std::int32_t len);
   bool flushData();
 
   const std::unique_ptr<GeneralPacketHandlerEvents> generalEvents;
@@ -203,6 +215,7 @@ private:
   ByteData m_bdWrite = ByteData::writer(102'400);
   std::vector<PingWait> listPingWaits;
   std::int16_t server_versionLast = 0;
+  bool updateAnnounced = false;             // since the last list that served this version
   std::int64_t serverTime_ticksServer = 0;  // at the last sample; 0 before the first
   double serverTime_accumulator = 0;        // seconds since then
 };

@@ -1,16 +1,18 @@
 #include "game/net/session/PacketHandler.hpp"
 
+#include "engine/base/Log.hpp"
 #include "engine/base/Registration.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/core/Log.hpp"
-#include "game/framework/flow/LoadingBase.hpp"
+#include "game/framework/flow/Loading.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/screens/home/Teacher.hpp"
 #include "game/net/connection/NetworkClient.hpp"
 #include "game/net/discovery/GatewayList.hpp"
+#include "game/net/packets/OtherGamesPackets.hpp"
 #include "game/net/packets/SessionPackets.hpp"
 #include "game/net/session/CountryCodes.hpp"
 #include "game/opponents/ghosts/GhostPool.hpp"
@@ -98,7 +100,9 @@ void PacketHandler::onCreate() {
 void PacketHandler::onStart() {
   NetworkPacketHandler::onStart();
   runIds = engine::MersenneTwister(MainBase::instance->randomSessionNumber);
-  startCheckingLoadBalancer();
+  if (NetworkClient::GeneralAssets_NetworkClientChanges_2 == 2) return startCheckingLoadBalancer();
+  engine::logError("pull general assets");
+  MainBase::quit();
 }
 
 void PacketHandler::onFrame() {
@@ -134,9 +138,29 @@ void PacketHandler::findAnotherServer() {
   startCheckingLoadBalancer();
 }
 
+// Another gateway may be open. When that is in maintenance, too, all are, and asking without a pause only burdens them.
+void PacketHandler::serverInMaintenanceMode(const Network::PacketLoginClient&) {
+  pausesBeforeConnecting = std::exchange(metMaintenance, true);
+  findAnotherServer();
+}
+
 bool PacketHandler::closeConnectionAfterPing() {
-  return sendPing(
-      Network::PacketPing::PingTicks_closeConnection, [this](std::int64_t) { findAnotherServer(); }, false);
+  const auto finished = [this](std::int64_t ticks) { handlePingFinished_closeConnection(ticks); };
+  waitingForPingCloseConnection = sendPing(Network::PacketPing::PingTicks_closeConnection, finished, false);
+  return waitingForPingCloseConnection;
+}
+
+void PacketHandler::handlePingFinished_closeConnection(std::int64_t ticks) {
+  if (!waitingForPingCloseConnection) return;
+  if (ticks != Network::PacketPing::PingTicks_closeConnection)
+    return Log::WriteError("wrong ticks received " + std::to_string(ticks));
+  waitingForPingCloseConnection = false;
+  findAnotherServer();
+}
+
+void PacketHandler::reset() {
+  NetworkPacketHandler::reset();
+  waitingForPingCloseConnection = false;
 }
 
 std::int32_t PacketHandler::connectingToServerProgress() const {
@@ -150,12 +174,40 @@ std::int32_t PacketHandler::connectingToServerProgress() const {
   return gatewayList->hasList() && NetworkClient::instance->checkingNetworkStatus ? 4 : 2;
 }
 
+// --- sending
+
+bool PacketHandler::SendPacket_SharedData(const PacketSharedData& packet, bool flush) {
+  if (canSendPackets()) lastPacketSharedData = packet;
+  return send(packet, flush);
+}
+
+bool PacketHandler::sendPacket_SaveChanges(const Network::PacketSaveChange& packet, bool flush) {
+  return send(packet, flush);
+}
+bool PacketHandler::sendPacket_GetBossDifficulty(const Network::PacketGetBossDifficulty& packet, bool flush) {
+  return send(packet, flush);
+}
+bool PacketHandler::sendPacket_BossPassed(const Network::PacketBossPassed& packet, bool flush) {
+  return send(packet, flush);
+}
+bool PacketHandler::sendPacket_SaveDataItems(const Network::PacketSaveDataItems& packet, bool flush) {
+  return send(packet, flush);
+}
+
 // --- the account and its save data
 
 std::int64_t PacketHandler::getMainAccountId() const { return MainBase::account->accountId; }
 std::string PacketHandler::getMainAccountPass() const { return MainBase::account->password; }
 
-void PacketHandler::registerOk(const std::string& password) { events.changeAccount(userId, userNick, password); }
+void PacketHandler::registerOk(const std::string& password) {
+  events.changeAccount(userId, userNick, password);
+  if (Loading::instance) Loading::instance->newAccountCreated = true;
+}
+
+void PacketHandler::loginOk(const Network::PacketLoginClient&) {
+  metMaintenance = false;
+  AddInternetAccessFlags(InternetAccessFlags::Login);
+}
 
 void PacketHandler::loginFailed_wrongPass(const Network::PacketLoginClient&) {
   constexpr std::int64_t notRegistered = 1;
@@ -167,7 +219,7 @@ void PacketHandler::receiveSaveData(const PacketSaveDataOlvex& packet) {
   saveReceived = true;
   ticksSaveDataReceived = Tools::getTicks();
   customTimeoutList.clearCustomTimeout(Network::CustomTimeout::Reason::TryLogin);
-  events.unhandledSaveData = packet;
+  events.handlePacket_SaveData(packet);
 }
 
 void PacketHandler::applySaveData() {
@@ -232,13 +284,16 @@ void PacketHandler::DownloadGhostDatasNow(std::vector<Network::LocationIdRaceId>
   startRoutine(GhostPool::CheckAndDownloadGhostDatasFromServer(this, std::move(raceIdsToCheck)));
 }
 
-// Checking some hundred runs takes longer than a frame.
 bool PacketHandler::HandlePacket_threaded(Network::Connection& connection, const Packet& packet) {
-  if (packet.m_id != PacketID::SharedData) return NetworkPacketHandler::HandlePacket_threaded(connection, packet);
-  const auto& shared = packet.as<PacketSharedData>();
-  if (!shared.isGhostPack()) return false;
-  if (shared._data->empty()) return true;
-  if (auto pack = GhostPack::ParseGhostsFromSharedDataPacket(shared); pack && !pack->runs.empty())
+  if (packet.m_id == PacketID::SharedData) return HandlePacketThreaded_SharedData(packet.as<PacketSharedData>());
+  return NetworkPacketHandler::HandlePacket_threaded(connection, packet);
+}
+
+// Checking some hundred runs takes longer than a frame.
+bool PacketHandler::HandlePacketThreaded_SharedData(const PacketSharedData& packet) {
+  if (!packet.isGhostPack()) return false;
+  if (packet._data->empty()) return true;
+  if (auto pack = GhostPack::ParseGhostsFromSharedDataPacket(packet); pack && !pack->runs.empty())
     ghostPacks.add(std::move(*pack));
   return true;
 }

@@ -6,6 +6,13 @@
 #include "game/net/session/NetworkPacketHandler.hpp"
 #include "game/net/session/PacketHandlerEvents.hpp"
 
+namespace Network {
+struct PacketBossPassed;
+struct PacketGetBossDifficulty;
+struct PacketSaveChange;
+struct PacketSaveDataItems;
+}  // namespace Network
+
 // The game's session with its server: its account, its save data, its configurations and the runs of other players.
 class PacketHandler : public NetworkPacketHandler {
 public:
@@ -16,7 +23,13 @@ public:
 
   // False when packets cannot be sent; the packet is lost then.
   bool sendPacket_SaveData(const PacketSaveDataOlvex& packet, bool flush) { return send(packet, flush); }
-  bool SendPacket_SharedData(const PacketSharedData& packet, bool flush) { return send(packet, flush); }
+  bool SendPacket_SharedData(const PacketSharedData& packet, bool flush);
+  std::optional<PacketSharedData> lastPacketSharedData;  // that was sent
+  // The server takes these from other games.
+  bool sendPacket_SaveChanges(const Network::PacketSaveChange& packet, bool flush);
+  bool sendPacket_GetBossDifficulty(const Network::PacketGetBossDifficulty& packet, bool flush);
+  bool sendPacket_BossPassed(const Network::PacketBossPassed& packet, bool flush);
+  bool sendPacket_SaveDataItems(const Network::PacketSaveDataItems& packet, bool flush);
 
   // Fills up the pool of runs for these races, without any for all that are short. Nothing while it does so already.
   void DownloadGhostDatasNow(std::vector<Network::LocationIdRaceId> raceIdsToCheck);
@@ -29,6 +42,7 @@ public:
   std::int32_t connectingToServerProgress() const;
   // Leaves this server once it has taken all that was sent, and looks for the best one anew.
   bool closeConnectionAfterPing();
+  void reset() override;
 
   std::int16_t networkVersion() const override { return NETWORK_VERSION; }
   std::int64_t getProjectUniqueId() const override;
@@ -44,9 +58,9 @@ protected:
   void handleMessages(const std::vector<Network::Message>& messages) override;
   bool HandlePacket_threaded(Network::Connection& connection, const Network::Packet& packet) override;
   void registerOk(const std::string& password) override;
-  void loginOk(const Network::PacketLoginClient&) override { AddInternetAccessFlags(InternetAccessFlags::Login); }
+  void loginOk(const Network::PacketLoginClient&) override;
   void loginFailed_wrongPass(const Network::PacketLoginClient&) override;
-  void serverInMaintenanceMode(const Network::PacketLoginClient&) override { findAnotherServer(); }
+  void serverInMaintenanceMode(const Network::PacketLoginClient&) override;
   std::string clientConfigTypeToString(Network::ClientConfigs type) const override;
   void _applyClientConfig(const Quennet::Database::ClientConfig& row) override;
   void ApplyAllClientConfigs() override;
@@ -57,12 +71,16 @@ private:
   void applySaveData();
   void noteCountry();
   void findAnotherServer();
+  void handlePingFinished_closeConnection(std::int64_t ticks);
+  bool HandlePacketThreaded_SharedData(const PacketSharedData& packet);
   void AddGhostsFromSharedDataToDatabase(const GhostPack& pack);
 
   PacketHandlerEvents events;
   Network::Inbox<GhostPack> ghostPacks;
   engine::MersenneTwister runIds;  // for runs that come without one
   bool ghostDatasChecked = false;
+  bool waitingForPingCloseConnection = false;
+  bool metMaintenance = false;     // since the last login
   bool updateNoticeWaits = false;  // for the menu
   bool startupDebug_handshakeStarted = false;
   bool startupDebug_firstPacketReceived = false;

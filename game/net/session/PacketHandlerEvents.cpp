@@ -33,6 +33,12 @@ PacketSaveDataOlvex PacketHandlerEvents::generateFullSaveDataDump(UserDataBase& 
   return packet;
 }
 
+static void updateSelectedAccount(std::int64_t accountId, Quennet::Database::JobArray& jobs) {
+  DatabaseBase::SettingSave& settings = *DatabaseBase::_instance.load()->settingsDevice;
+  settings.set(Quennet::Database::KeyValueDevice::SelectedAccount, std::to_string(accountId));
+  settings.saveChanged(jobs);
+}
+
 void PacketHandlerEvents::changeAccount(std::int64_t accountId, std::string name, std::string password) {
   namespace Db = Quennet::Database;
   {
@@ -45,8 +51,7 @@ void PacketHandlerEvents::changeAccount(std::int64_t accountId, std::string name
   Db::JobArray jobs = {DatabaseBase::begin(),
       MainBase::UserDataInstance()->SaveToDatabase(0, 0, nullptr, false),
       database.updateAccount(MainBase::account, false)};
-  database.settingsDevice->set(Db::KeyValueDevice::SelectedAccount, std::to_string(accountId));
-  database.settingsDevice->saveChanged(jobs);
+  updateSelectedAccount(accountId, jobs);
   jobs.push_back(DatabaseBase::commit());
   database.executeAsync(std::move(jobs));
 }

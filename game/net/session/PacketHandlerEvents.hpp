@@ -13,6 +13,8 @@ class PacketHandlerEvents {
 public:
   std::optional<PacketSaveDataOlvex> unhandledSaveData;
 
+  // The copy waits, in place of an earlier one.
+  void handlePacket_SaveData(const PacketSaveDataOlvex& packet) { unhandledSaveData = packet; }
   // Takes the waiting copy, and loads and stores it when it is newer and whole. True when it did.
   bool applyPacketSaveData(UserDataBase& userData);
   static PacketSaveDataOlvex generateFullSaveDataDump(UserDataBase& userData);

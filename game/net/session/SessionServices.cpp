@@ -120,7 +120,7 @@ void SessionServices::endResolution() {
   someIdResolveCooldown = countSomeIdResolveRateLimits = 0;
 }
 
-void SessionServices::afterResolveSomeIds() {
+void SessionServices::handlePacketAfter_ResolveSomeIds() {
   if (!waitSomeIdResolve && std::exchange(wantToGetFriendHighscores, false)) sendGetHighscores(true, false);
 }
 

@@ -65,7 +65,7 @@ public:
   void handlePacket_ClaimPromoCode();
   void handlePacket_SomeLogin(const PacketSomeLogin& packet);
   void handlePacket_ResolveSomeId(const PacketResolveSomeId& packet);
-  void afterResolveSomeIds();
+  void handlePacketAfter_ResolveSomeIds();
   void reset();
 
 private:

@@ -18,8 +18,8 @@ public:
   using KeyValueUser = Quennet::Database::KeyValueUser;
 
   static constexpr std::int32_t DatabaseVersion = 3;
-  static inline engine::Ref<Database> instance;  // main thread only; others take _instance
-  std::map<GLOBALTYPE, ItemStats> itemStatsDict;
+  static inline engine::Ref<Database> instance;   // main thread only; others take _instance
+  std::map<GLOBALTYPE, ItemStats> itemStatsDict;  // for a game whose items have levels; not stored
 
   // Brings the schema up to date and loads the configurations from the server.
   engine::Routine load1();

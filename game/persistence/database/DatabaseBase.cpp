@@ -42,7 +42,7 @@ void DatabaseBase::onFrame() {
   if (engine::Preferences::writingFailed()) ShowStorageFailed();
 }
 
-void DatabaseBase::onQuit() {
+void DatabaseBase::HandleQuit() {
   if (!applicationQuitExternalControl) OnApplicationQuitExternal();
 }
 

@@ -61,6 +61,8 @@ public:
   // The end of the application leaves the database open: somebody else calls OnApplicationQuitExternal after the last
   // save.
   bool applicationQuitExternalControl = false;
+  // The application ends: stops the database, unless somebody else does.
+  void HandleQuit();
   // Writes what is queued, for at most 5 s, and closes the file.
   void OnApplicationQuitExternal();
 
@@ -87,6 +89,7 @@ public:
   std::vector<AccountPtr> listAccounts;
   JobPtr loadAccounts(bool execute);
   JobPtr createAccount(AccountPtr account, bool execute);
+  // Inserts an account whose row could not be created before.
   JobPtr updateAccount(AccountPtr account, bool execute);
   JobPtr saveAccount(AccountPtr account, bool execute);
   // Makes it MainBase::account; the first one when there is none with this id. There must be an account.
@@ -94,7 +97,7 @@ public:
 
   void onCreate() override;
   void onFrame() override;
-  void onQuit() override;
+  void onQuit() override { HandleQuit(); }
   void onDestroy() override { OnApplicationQuitExternal(); }
 
 protected:

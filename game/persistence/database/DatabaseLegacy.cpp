@@ -73,7 +73,8 @@ void DatabaseLegacy::threadFunction() {
   const bool open = openDatabase();
   startupDone = true;
   if (open) startupError = 0;
-  while (open && runThread) {
+  for (bool last = !open; !last;) {
+    last = !runThread;  // what was queued before the quit is still written
     checkJobs();
     for (int i = 0; i < 50 && runThread; ++i) std::this_thread::sleep_for(10ms);
   }
@@ -104,13 +105,16 @@ void DatabaseLegacy::checkJobs() {
 }
 
 void DatabaseLegacy::onQuit() {
-  if (!dbThread.joinable()) return;
-  runThread = false;
+  if (!runThread.exchange(false)) return;
+  if (dbThread.joinable()) joinThread();
+  _instance = nullptr;
+  db.close();
+  quitting();
+}
+
+void DatabaseLegacy::joinThread() {
   for (int i = 0; i < 500 && !threadEnded; ++i) std::this_thread::sleep_for(10ms);
   if (!threadEnded) Log::WriteError("terminating database thread");
   for (; !threadEnded; std::this_thread::sleep_for(10ms)) db.interrupt();
   dbThread.join();
-  _instance = nullptr;
-  db.close();
-  quitting();
 }

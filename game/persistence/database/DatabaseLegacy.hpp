@@ -69,6 +69,7 @@ protected:
 
 private:
   void threadFunction();
+  void joinThread();
   void checkJobs();
   void run_noLock(Job& job);
 

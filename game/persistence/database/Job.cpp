@@ -84,7 +84,8 @@ void Job::writeString(std::string_view value) {
   if (SQLite::sqlite3_bind_text(ptr, c++, value) != 0) errors = 1;
 }
 void Job::writeByteArray(const Bytes& value) {
-  if (SQLite::sqlite3_bind_blob(ptr, c++, value ? *value : std::vector<std::uint8_t>()) != 0) errors = 1;
+  const std::vector<std::uint8_t> none;
+  if (SQLite::sqlite3_bind_blob(ptr, c++, value ? *value : none) != 0) errors = 1;
 }
 void Job::writeRowid(std::int64_t rowid) {
   writeInt64(rowid);

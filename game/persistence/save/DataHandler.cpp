@@ -164,7 +164,8 @@ bool DataHandler::CheckIfEnoughResources(const std::vector<Value>& resources) co
 }
 
 bool DataHandler::TrySpendCurrency(const Value& currency) {
-  if (currency.Type == GLOBALTYPE::Currency_Likes || !CheckIfEnoughResource(currency)) return false;
+  if (currency.Type == GLOBALTYPE::Currency_Likes) return TrySpendLikes(currency.Amount);
+  if (!CheckIfEnoughResource(currency)) return false;
   userData->modifyInt(CurrencySaveValue(currency.Type), -currency.Amount);
   return true;
 }

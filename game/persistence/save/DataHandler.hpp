@@ -73,7 +73,8 @@ public:
   static IntValues CurrencySaveValue(GLOBALTYPE resource);
   bool CheckIfEnoughResource(const Structs::Value& currency) const;
   bool CheckIfEnoughResources(const std::vector<Structs::Value>& resources) const;
-  // Never spends likes: only the list does.
+  // Likes are never spent alone, only in a list.
+  bool TrySpendLikes(std::int32_t /*amount*/) const { return false; }
   bool TrySpendCurrency(const Structs::Value& currency);
   // All or nothing.
   bool TrySpendCurrencies(const std::vector<Structs::Value>& resources);

@@ -75,6 +75,9 @@ void DataHandlerBase::onStart() {
     Quennet::Database::SaveData::salt = settings->generalAssetsSettings->saveDataSalt;
 }
 
+std::int32_t DataHandlerBase::GetSecondsSinceEpoch() const { return Tools::getSecondsSinceEpoch(); }
+DateTime DataHandlerBase::GetUserLocalDateTime() const { return Tools::getLocalDateTime(); }
+
 // --- saving
 
 void DataHandlerBase::savePlayerData(bool applicationQuit,
@@ -99,7 +102,7 @@ void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
   savedAccountId = MainBase::account->accountId;
   std::int32_t version = 0;
   const Bytes saveData = userDataBase->GenerateSaveData(version);
-  const std::int32_t timestamp = Tools::getSecondsSinceEpoch();
+  const std::int32_t timestamp = GetSecondsSinceEpoch();
   if (sendToServer) savePlayerData_sendToServer(version, saveData, timestamp);
   const auto job = userDataBase->SaveToDatabase(version, timestamp, saveData, asyncSave);
   if (asyncSave) return;
@@ -111,9 +114,9 @@ void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
 
 void DataHandlerBase::OpenSession() {
   if (sessionOpen) Log::WriteError("Session already open");
-  sessionStartEpoch = sessionsAfterFullLaunch == 0 ? fullLaunchEpoch : Tools::getSecondsSinceEpoch();
+  sessionStartEpoch = sessionsAfterFullLaunch == 0 ? fullLaunchEpoch : GetSecondsSinceEpoch();
   ++sessionsAfterFullLaunch;
-  const DateTime userDateTime = Tools::getLocalDateTime();
+  const DateTime userDateTime = GetUserLocalDateTime();
   const DateTime previousLogin = Tools::SecondsSinceEpochToDateTime(userDataBase->getInt(IntValues::Time_LastLogin));
   userDataBase->modifyInt(IntValues::SessionCount, 1);
   // The end of the last session has counted the run that goes on now.
@@ -194,7 +197,7 @@ std::int32_t DataHandlerBase::initUserData(std::int32_t currentVersion) {
         "forcing save data version down from " + std::to_string(currentVersion) + " to " + std::to_string(target));
     currentVersion = target;
   }
-  for (std::int32_t version = currentVersion + 1; version <= target; ++version)
+  for (std::int32_t version = std::max(currentVersion, 0) + 1; version <= target; ++version)
     UpdateUserDataToVersion(currentVersion, version);
   userDataBase->setInt(IntValues::Version, target);
   userDataBase->recordChanges = true;
@@ -203,7 +206,7 @@ std::int32_t DataHandlerBase::initUserData(std::int32_t currentVersion) {
 }
 
 void DataHandlerBase::UpdateUserDataToVersion(std::int32_t /*currentVersion*/, std::int32_t version) {
-  if (version == 1) CheckPluginUserIdInitialized();
+  if (version == 1) UpdateUserDataToVersion1();
 }
 
 void DataHandlerBase::CheckPluginUserIdInitialized() {

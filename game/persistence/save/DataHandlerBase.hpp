@@ -67,6 +67,9 @@ protected:
   // --- what the game adds
 
   virtual std::unique_ptr<UserDataBase> CreateUserData() { return std::make_unique<UserDataBase>(); }
+  // The clocks of the sessions and the saves.
+  virtual std::int32_t GetSecondsSinceEpoch() const;
+  virtual DateTime GetUserLocalDateTime() const;
   // Local times.
   virtual void OpenSessionImpl(DateTime /*userDateTime*/, DateTime /*previousLogin*/) {}
   virtual void CloseSessionImpl(bool /*applicationQuit*/) {}
@@ -75,6 +78,7 @@ protected:
   virtual std::int32_t GetUserDataVersion() const { return 1; }
   // One step, from the version before.
   virtual void UpdateUserDataToVersion(std::int32_t currentVersion, std::int32_t version);
+  virtual void UpdateUserDataToVersion1() { CheckPluginUserIdInitialized(); }
 
 private:
   void saveChanges(bool asyncSave, bool sendToServer);

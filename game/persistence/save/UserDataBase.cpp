@@ -12,6 +12,7 @@
 #include <algorithm>
 #include <limits>
 #include <type_traits>
+#include <utility>
 
 namespace {
 
@@ -185,33 +186,31 @@ struct SaveBlob {
 private:
   static std::int32_t size(const auto& values) { return static_cast<std::int32_t>(values.size()); }
 
-  // A count that cannot be true gives no room. Then the rest does not fit either, so that the reader's end tells.
   void makeRoom(const std::array<std::int32_t, 5>& counts, std::int32_t length) {
     bool error = false;
-    const auto resize = [&](auto& values, std::int32_t count, std::string_view name, std::int32_t minElementSize) {
-      const bool fits = count >= 0 && std::int64_t{count} * minElementSize < length;
-      if (!fits && !error) reportCount(count, name, minElementSize, length);
-      error = error || !fits;
-      values.resize(fits ? count : 0);
-    };
-    resize(ints, counts[0], "int", 1);
-    resize(floats, counts[1], "float", 4);
-    resize(doubles, counts[2], "double", 8);
-    resize(longs, counts[3], "long", 1);
-    resize(stats, counts[4], "stat", 1);
+    ints.resize(CheckInBounds(counts[0], "int", 1, length, error));
+    floats.resize(CheckInBounds(counts[1], "float", 4, length, error));
+    doubles.resize(CheckInBounds(counts[2], "double", 8, length, error));
+    longs.resize(CheckInBounds(counts[3], "long", 1, length, error));
+    stats.resize(CheckInBounds(counts[4], "stat", 1, length, error));
   }
-  static void reportCount(std::int32_t count, std::string_view name, std::int32_t elementSize, std::int32_t length) {
-    std::string text;
+
+  // A count that cannot be true becomes 0. Then the rest does not fit either, so that the reader's end tells. Only the
+  // first is logged.
+  static std::int32_t CheckInBounds(std::int32_t count,
+      const std::string& name,
+      std::int32_t minElementSize,
+      std::int32_t totalDataLength,
+      bool& error) {
+    using std::to_string;
+    if (count >= 0 && std::int64_t{count} * minElementSize < totalDataLength) return count;
+    if (std::exchange(error, true)) return 0;
     if (count < 0)
-      text.append("Negative count ").append(name).append(" values ").append(std::to_string(count));
+      Log::WriteError("Negative count " + name + " values " + to_string(count));
     else
-      text.append("Element count too large to fit data. count ")
-          .append(std::to_string(count))
-          .append(" elementSize ")
-          .append(std::to_string(elementSize))
-          .append(" totalDataLength ")
-          .append(std::to_string(length));
-    Log::WriteError(text);
+      Log::WriteError("Element count too large to fit data. count " + to_string(count) + " elementSize " +
+                      to_string(minElementSize) + " totalDataLength " + to_string(totalDataLength));
+    return 0;
   }
 };
 

@@ -43,7 +43,7 @@ public:
   std::int64_t getLong(LongValues lv) const;
   void setLong(LongValues lv, std::int64_t value);
   std::int64_t modifyLong(LongValues lv, std::int64_t change);
-  // There are no slots for these.
+  // The blob has a place for these two kinds, but the game keeps no value of them: every index is refused.
   float getFloat(std::int32_t fv) const;
   void setFloat(std::int32_t fv, float value);
   float modifyFloat(std::int32_t fv, float change);

@@ -14,6 +14,16 @@ std::filesystem::path keyFileOf(const DatabaseBase& database) {
   return std::filesystem::path(database.filepath).replace_filename("db.key");
 }
 
+JobPtr insertOf(AccountPtr account) {
+  const auto job = makeJob<CreateAccount>(std::move(account));
+  job->onDone = [](Job& ended) {
+    takeRowid<CreateAccount>(ended);
+    AccountData& inserted = *static_cast<CreateAccount&>(ended).d;
+    inserted.insertFailed = inserted.rowid == 0;
+  };
+  return job;
+}
+
 }  // namespace
 
 std::string ReadAccounts::getStatement() { return "SELECT rowid, name, password, accountId FROM Accounts;"; }
@@ -58,12 +68,11 @@ JobPtr DatabaseBase::loadAccounts(bool execute) {
 
 JobPtr DatabaseBase::createAccount(AccountPtr account, bool execute) {
   listAccounts.push_back(account);
-  const auto job = makeJob<CreateAccount>(std::move(account));
-  job->onDone = takeRowid<CreateAccount>;
-  return queueWhen(execute, job);
+  return queueWhen(execute, insertOf(std::move(account)));
 }
 
 JobPtr DatabaseBase::updateAccount(AccountPtr account, bool execute) {
+  if (std::exchange(account->insertFailed, false)) return queueWhen(execute, insertOf(std::move(account)));
   return saveAccount(std::move(account), execute);
 }
 

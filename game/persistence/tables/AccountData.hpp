@@ -19,6 +19,7 @@ public:
   RowValue<std::string> name;
   RowValue<std::string> password;
   RowValue<std::int64_t> accountId = 0;
+  bool insertFailed = false;  // main thread only
 };
 using AccountPtr = std::shared_ptr<AccountData>;
 

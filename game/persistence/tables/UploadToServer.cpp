@@ -12,20 +12,22 @@ void ReadUploadToServer::_readValues() {
   extraText = readString();
 }
 
-CreateUploadToServer::CreateUploadToServer(Bytes rawData, std::string extraText)
+CreateUploadToServer::CreateUploadToServer(Bytes rawData, std::string extraText, std::int32_t dataType)
     : Job(ID::CreateUploadToServer, WRITE_ONLY),
       rawData(std::move(rawData)),
-      extraText(std::move(extraText)) {
+      extraText(std::move(extraText)),
+      dataType(dataType) {
   returnRowid = -1;
 }
 
 std::string CreateUploadToServer::getStatement() {
-  return "INSERT INTO UploadToServer (rawData, extraText) VALUES (?, ?);";
+  return "INSERT INTO UploadToServer (rawData, extraText, dataType) VALUES (?, ?, ?);";
 }
 
 void CreateUploadToServer::_writeValues() {
   writeByteArray(rawData);
   writeString(extraText);
+  writeInt32(dataType);
 }
 
 DeleteUploadToServer::DeleteUploadToServer(std::int64_t rowid)

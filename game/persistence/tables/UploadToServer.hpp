@@ -5,7 +5,7 @@
 // What waits to be sent to the server.
 namespace Quennet::Database {
 
-// The first of its type.
+// The first of its type; rowid stays 0 when there is none.
 class ReadUploadToServer : public Job {
 public:
   explicit ReadUploadToServer(std::int32_t dataType) : Job(ID::ReadUploadToServer, READ), dataType(dataType) {}
@@ -20,12 +20,12 @@ protected:
   void _writeValues() override { writeInt32(dataType); }
 };
 
-// Stores no type, so that ReadUploadToServer doesn't find it.
 class CreateUploadToServer : public Job {
 public:
-  CreateUploadToServer(Bytes rawData, std::string extraText);
+  CreateUploadToServer(Bytes rawData, std::string extraText, std::int32_t dataType = 0);
   const Bytes rawData;
   const std::string extraText;
+  const std::int32_t dataType;  // by which it is read again
   std::string getStatement() override;
 
 protected:

@@ -50,7 +50,7 @@ Issued issue(const char* subject, const char* names, const Issued* issuer, long 
 }
 
 TestCertificates makeAll() {
-  const char* const ours = "IP:127.0.0.1,IP:127.0.0.2,DNS:game.test,DNS:next.game.test";
+  const char* const ours = "IP:127.0.0.1,IP:127.0.0.2,IP:::1,DNS:game.test,DNS:next.game.test";
   const Issued root = issue("Root", nullptr, nullptr, 1, EVP_RSA_gen(2048));
   const Issued intermediate = issue("Intermediate", nullptr, &root), branch = issue("Branch", nullptr, &root);
   const Issued foreignRoot = issue("Root", nullptr, nullptr);

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Made once a process, all as PEM text. Servers are 127.0.0.1, 127.0.0.2, game.test and next.game.test.
+// Made once a process, all as PEM text. Servers are 127.0.0.1, 127.0.0.2, ::1, game.test and next.game.test.
 struct TestCertificates {
   struct Identity {
     std::string key;

@@ -1,6 +1,7 @@
 #include "tests/support/server/TestServer.hpp"
 
 #include <arpa/inet.h>
+#include <netdb.h>
 #include <netinet/tcp.h>
 #include <openssl/pem.h>
 #include <openssl/ssl.h>
@@ -28,11 +29,13 @@ std::string digest(const EVP_MD* kind, const std::string& bytes) {
 }
 
 int bound(int type, const std::string& address, int port) {
-  const int descriptor = socket(AF_INET, type | SOCK_CLOEXEC, 0), on = 1;
+  const addrinfo numeric{.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV, .ai_socktype = type};
+  addrinfo* own = nullptr;
+  if (getaddrinfo(address.c_str(), std::to_string(port).c_str(), &numeric, &own) != 0) return -1;
+  const std::shared_ptr<addrinfo> owner(own, freeaddrinfo);
+  const int descriptor = socket(own->ai_family, type | SOCK_CLOEXEC, 0), on = 1;
   if (type == SOCK_STREAM) setsockopt(descriptor, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
-  const sockaddr_in own{AF_INET, htons(static_cast<std::uint16_t>(port)), {inet_addr(address.c_str())}};
-  if (bind(descriptor, reinterpret_cast<const sockaddr*>(&own), sizeof own) == 0 &&
-      (type != SOCK_STREAM || listen(descriptor, 64) == 0))
+  if (bind(descriptor, own->ai_addr, own->ai_addrlen) == 0 && (type != SOCK_STREAM || listen(descriptor, 64) == 0))
     return descriptor;
   close(descriptor);
   return -1;
@@ -263,6 +266,11 @@ TestServer::~TestServer() {
   close(balancerTcp);
 }
 
+bool TestServer::hasIPv6() {
+  const int descriptor = bound(SOCK_DGRAM, "::1", 0);
+  return descriptor >= 0 && close(descriptor) == 0;
+}
+
 // Below the ports that the system hands out, and within a list's 15 bits. Whoever holds the UDP one owns both.
 int TestServer::takePorts() {
   for (std::random_device chance;;) {
@@ -294,11 +302,12 @@ void TestServer::acceptAll() {
     poll(waits, 3, 2);
     if (waits[0].revents) connections.emplace_back(*this, accept4(game, nullptr, nullptr, SOCK_CLOEXEC));
     if (waits[1].revents) {
-      sockaddr from{};
-      socklen_t size = sizeof from;
-      const auto count = recvfrom(balancerUdp, request, sizeof request, 0, &from, &size);
+      sockaddr_storage asker{};
+      socklen_t size = sizeof asker;
+      sockaddr* const from = reinterpret_cast<sockaddr*>(&asker);
+      const auto count = recvfrom(balancerUdp, request, sizeof request, 0, from, &size);
       const std::string reply = answerQuery({request, request + std::max<ssize_t>(count, 0)}, true);
-      if (!reply.empty()) sendto(balancerUdp, reply.data(), reply.size(), 0, &from, size);
+      if (!reply.empty()) sendto(balancerUdp, reply.data(), reply.size(), 0, from, size);
     }
     if (waits[2].revents) {
       const int asker = accept4(balancerTcp, nullptr, nullptr, SOCK_CLOEXEC);
@@ -356,9 +365,11 @@ std::string TestServer::answerQuery(const std::string& request, bool overUdp) {
 }
 
 std::string TestServer::record(int usage, int version) const {
+  const std::string rest = i16(port) + i8(usage) + i16(version) + i16(version);
+  if (std::uint8_t v6[16]; inet_pton(AF_INET6, address.c_str(), v6) == 1) return i8(0) + i8(16) + of(v6) + rest;
   std::string reversed = i32(ntohl(inet_addr(address.c_str())));
   std::ranges::reverse(reversed);
-  return i8(4) + reversed + i8(0) + i16(port) + i8(usage) + i16(version) + i16(version);
+  return i8(4) + reversed + i8(0) + rest;
 }
 
 std::string TestServer::maskedReply(const std::string& random, std::string payload, const std::string& key) {

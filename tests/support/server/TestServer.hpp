@@ -83,6 +83,8 @@ public:
 
   explicit TestServer(std::string address = "127.0.0.1");
   ~TestServer();
+  // Whether "::1" can be its address on this machine.
+  static bool hasIPv6();
 
   const std::string address;
   int port = 0;
