@@ -9,7 +9,7 @@ namespace Network {
 
 using engine::Certificate;
 
-bool CertificateCheck::operator()(const std::vector<Certificate>& presented, int policyErrors) const {
+bool CertificateCheck::certValidation_tls1_0(const std::vector<Certificate>& presented, int policyErrors) const {
   using engine::TlsClient;
   if (policyErrors == 0 && !alwaysUsePinned) return true;
   const auto refuse = [&](const std::string& why) {

@@ -13,8 +13,8 @@ struct CertificateCheck {
   std::vector<engine::Certificate> pinned;
   bool alwaysUsePinned = false;  // the system's trust is not enough
 
-  // The hook of engine::TlsClient.
-  bool operator()(const std::vector<engine::Certificate>& presented, int policyErrors) const;
+  // The hook of engine::TlsClient, whatever the version of TLS.
+  bool certValidation_tls1_0(const std::vector<engine::Certificate>& presented, int policyErrors) const;
   // The server's own certificate comes first.
   bool ValidateCertificateChain(std::span<const engine::Certificate> presented) const;
 };

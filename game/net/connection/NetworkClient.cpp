@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 
 COMPONENT(NetworkClient, engine::Behaviour);
 
@@ -120,12 +121,13 @@ bool NetworkClient::addConnection(const std::string& address, std::uint16_t port
     Log::WriteError("parse failed '" + address + "'");
     return false;
   }
+  const CertificateCheck check{pinnedCertificates, certCheck_AlwaysUseHardcodedBackupCertificates};
   const Connection::Setup setup{.ip = *ip,
       .port = port,
       .listener = &session(),
       .encrypted = encrypted,
       .hostName = hostDNSUnresolvedOverride.empty() ? hostDNSUnresolved : hostDNSUnresolvedOverride,
-      .verify = CertificateCheck{pinnedCertificates, certCheck_AlwaysUseHardcodedBackupCertificates},
+      .verify = std::bind_front(&CertificateCheck::certValidation_tls1_0, check),
       .connectTimeoutMillis = connectTimeout,
       .handshakeTimeoutMillis = handshakeTimeout,
       .simulateDelayMillis = simulateDelayMillis};
