@@ -3,6 +3,6 @@
 extern "C" int dlclose(void*) { return 0; }
 
 // The software driver keeps a buffer of its own beyond the end of its context. What we make in it goes with the
-// context.
-extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\n"; }
+// context. The desktop's message bus, which a window opens, keeps one too.
+extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\nleak:libdbus-1.so\n"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

@@ -56,8 +56,9 @@ float scaleForDesktop(int height) {
   return std::min(1.0f, static_cast<float>(desktop.h - titleBar) / static_cast<float>(height));
 }
 
-// Where it finds no display, SDL makes one up that nobody can see.
-bool displayIsReal() {
+// Where it finds no display, SDL makes one up that nobody can see. That is only for who asks for it by name.
+bool hasDisplay() {
+  if (SDL_getenv("SDL_VIDEODRIVER")) return true;
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
@@ -136,7 +137,7 @@ Window::Window(const std::string& title, int width, int height) : system_(std::m
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) fail();
-  if (!displayIsReal()) throw std::runtime_error("Cannot open a window: there is no display");
+  if (!hasDisplay()) throw std::runtime_error("Cannot open a window: there is no display");
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);

@@ -68,8 +68,7 @@ TEST_F(Program, TheGameStartsWithNothingToReport) {
 }
 
 TEST_F(Program, WithoutADisplayItSaysSoAndEnds) {
-  const Outcome outcome =
-      run("env", "SDL_VIDEODRIVER=offscreen " + game.string() + " --frames 1 --data " + folder.string());
+  const Outcome outcome = run("env", "-i " + game.string() + " --frames 1 --data " + folder.string());
   EXPECT_EQ(outcome.exitCode, 1);
   EXPECT_TRUE(outcome.says("there is no display")) << outcome.log;
 }

@@ -10,7 +10,9 @@
 
 #include <gmock/gmock.h>
 
+#include <sys/prctl.h>
 #include <chrono>
+#include <csignal>
 #include <thread>
 
 using enum GUIPANEL;
@@ -185,6 +187,7 @@ TEST(TheProgram, FitsItsWindowToTheDesktopAndEndsWhenThatIsClosed) {
   const std::filesystem::path game = std::filesystem::path(std::getenv("CONTENT_DIR")).parent_path() / "game";
   const pid_t process = fork();
   if (process == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     execl(game.c_str(), "game", "--data", data.path.c_str(), nullptr);
     std::_Exit(127);
