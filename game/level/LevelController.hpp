@@ -116,9 +116,10 @@ public:
 
   JobQueue MyJobQueue;
   // Its budget: this share of the frame time, within these seconds.
-  float timeForJobsMultiplier = 0.2f;
+  static constexpr float timeForJobsMultiplierDefault = 0.2f, maxTimeForJobsDefault = 1 / 150.0f;
+  float timeForJobsMultiplier = timeForJobsMultiplierDefault;
   float minTimeForJobs = 0.003f;
-  float maxTimeForJobs = 0.0066666673f;
+  float maxTimeForJobs = maxTimeForJobsDefault;
   void UpdateMyJobQueue(float secondsUsed);
   void UpdateBlocks(float deltaTime);
 
@@ -232,8 +233,11 @@ public:
   float zPosFarActivated = 0;               // the end of what is built
   float BlockGenYPosition = 0;
   std::uint8_t BlockGenSpeedIncrease = 1;  // the speed step for which blocks are chosen
-  float MinimumDistanceAvailable = 50;     // the player waits while less than this is built ahead
-  float smallestCharacterPosZ = 0;         // of the slowest runner; the multiplayer controller writes it
+  // The player waits while less than this is built ahead.
+  static constexpr float MinimumDistanceAvailableDefault = 50;
+  float MinimumDistanceAvailable = MinimumDistanceAvailableDefault;
+  float smallestCharacterPosZ = 0;  // the multiplayer controller writes it
+  float slowestRunnerZ() const;     // outside of a race the player's
   // No block is added until the player has passed this.
   float BlockGenerationOnHoldUntil = -infinity;
   static constexpr float provisionalHold = std::numeric_limits<float>::max();  // until the block that holds is built

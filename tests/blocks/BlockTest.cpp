@@ -56,6 +56,16 @@ TEST_F(Blocks, AMirroredBlockSwapsItsSidesAndIsDrawnWithOneMeshForEachMaterial) 
   EXPECT_THAT(world.errors(), testing::IsEmpty());
 }
 
+TEST_F(Blocks, WhatCanBeDestroyedTakesItsPictureAlong) {
+  const BlockRef block = queue(layout({piece(Type::Obstacle_H1, "hurdle", 0, 6)}));
+  runJobs();
+  block->MyLaneObjects[0]->destroyType = LaneObjectDestroyType::FlyOff;
+  activate(block);
+  EXPECT_EQ(drawnRenderers(*block), 2);
+  block->MyLaneObjects[0]->object().setActive(false);
+  EXPECT_EQ(drawnRenderers(*block), 1) << "the floor";
+}
+
 TEST_F(Blocks, AfterAChangeOfTheSiteTheFirstPiecesOfOneBlockAreObjects) {
   level->forceInstantiateLanePieces = 2;
   EXPECT_EQ(build(layout())->LaneHolder->childCount(), 6);

@@ -88,6 +88,25 @@ TEST_F(LaneObjects, LoopsTurnAtTheirEndsAndSwingsComeBack) {
   EXPECT_NEAR(block->MyLaneObjects[0]->MyCollider->bounds().center().x, -1.5f, 0.06f);
 }
 
+TEST_F(LaneObjects, ALoopOnASideRouteGoesOnWhereTheTurnHasTakenIt) {
+  LaneObjectPlacement shutter = piece(Kind::Obstacle_H2, "shutter", -1, 6);
+  shutter.MovementLoop = MovementLoop::LeftRight;
+  shutter.MovementLoopDistance = 3;
+  shutter.MovementLoopSpeed = 1;
+  const BlockRef block = queue(layout({shutter}), {40, 0, 0});
+  runJobs();
+  block->AlternativeRoute = true;
+  block->object().setActive(true);
+  block->MyLaneObjects[0]->Init(false);
+  block->MyStatus = ObjectStatus::Active;
+  world.frames(2);
+
+  block->transform().setPosition({0, 0, 40});
+  block->SetAsDefaultRoute();
+  play(block, 0.5f);
+  EXPECT_NEAR(block->MyLaneObjects[0]->MyCollider->bounds().center().x, -1.5f, 0.06f);
+}
+
 TEST_F(LaneObjects, AHurdleUnfoldsWhenThePlayerComesAndAtOnceIfBuiltTooNear) {
   LaneObjectPlacement near = piece(Kind::Obstacle_H1, "popup", 0, 30), far = piece(Kind::Obstacle_H1, "popup", 0, 90);
   near.ReactToPlayedDist = far.ReactToPlayedDist = 40;

@@ -28,6 +28,19 @@ public:
   }
 };
 
+// Has a say on the worker.
+class PaintingCombiner : public WatchingCombiner {
+public:
+  void OnCreated() override { shade = 0.25f; }
+  engine::Vector2 GetDefaultUv_Threaded(const MeshMerger::Result&, std::int32_t listIndex) const override {
+    return {shade, static_cast<float>(listIndex)};
+  }
+  void OutputDone_Threaded(MeshMerger::Result& output) const override { output.mesh.vertices[0].y = shade; }
+
+private:
+  float shade = 0;
+};
+
 class ThreadsMeshCombiner : public testing::Test {
 protected:
   Ref<engine::MeshRenderer> add(const engine::Asset<engine::Mesh>& mesh, const Vector3& position) {
@@ -59,6 +72,7 @@ protected:
 }  // namespace
 
 COMPONENT(WatchingCombiner, MeshCombinerOlvex);
+COMPONENT(PaintingCombiner, WatchingCombiner);
 
 TEST_F(ThreadsMeshCombiner, MergesInTheSpaceOfTheParentAndFillsWhatASourceLacks) {
   block->transform().setPosition({0, 0, 500});
@@ -95,6 +109,31 @@ TEST_F(ThreadsMeshCombiner, EachPartOfAMeshGoesToItsMaterialAndAFullMeshIsClosed
   std::vector<std::size_t> sizes;
   for (const engine::MeshData& merged : combiner->merged) sizes.push_back(merged.vertices.size());
   EXPECT_EQ(sizes, (std::vector<std::size_t>{27000, 9000, 3, 3, 3, 3}));
+}
+
+TEST_F(ThreadsMeshCombiner, ASubclassFillsGapsAndFinishesAMeshOnTheWorker) {
+  combiner = engine::SceneObject::create("Painter")->addComponent<PaintingCombiner>();
+  const auto bare = meshOfVertices(3), mapped = meshOfVertices(3);
+  mapped->uv[1].assign(3, {0.5f, 0.5f});
+  add(bare, {0, 0, 1});
+  add(mapped, {0, 0, 2});
+  add(bare, {0, 0, 3});
+  start();
+  ASSERT_TRUE(finishes());
+
+  const engine::MeshData& mesh = combiner->merged.at(0);
+  EXPECT_EQ(mesh.uv[1].at(0), engine::Vector2(0.25f, 0));
+  EXPECT_EQ(mesh.uv[1].at(3), engine::Vector2(0.5f, 0.5f));
+  EXPECT_EQ(mesh.uv[1].at(8), engine::Vector2(0.25f, 2));
+  EXPECT_EQ(mesh.vertices[0].y, 0.25f);
+}
+
+TEST_F(ThreadsMeshCombiner, AnOutputIsFullByItsVerticesOrItsLength) {
+  MeshMerger::Result output{.VertexCount = 19000};
+  EXPECT_FALSE(combiner->BeginNewOutput_Threaded(output, 999));
+  EXPECT_TRUE(combiner->BeginNewOutput_Threaded(output, 1000));
+  output.mesh.bounds = {{0, 0, -50}, {0, 0, 50}};
+  EXPECT_TRUE(combiner->BeginNewOutput_Threaded(output, 1));
 }
 
 TEST_F(ThreadsMeshCombiner, ARequestEndsWhenThereIsNothingOrTheWorkerFails) {

@@ -1,3 +1,6 @@
+#include "engine/graphics/Material.hpp"
+#include "engine/graphics/Mesh.hpp"
+#include "engine/graphics/MeshRenderer.hpp"
 #include "engine/physics/Collider.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "engine/scene/Transform.hpp"
@@ -84,6 +87,21 @@ TEST(LevelLayout, TracesAnOutlineThatBoundsItsGround) {
     EXPECT_FALSE(place.x < 0.5f && place.z < 0.5f) << "on the rock";
   }
   EXPECT_EQ(LevelObjectsCreatorBase::GetRandomPositionFromNavmeshSurface(*ground, 1 << 4).y, 30);
+
+  // Its mesh covers the eight cells and faces up, whichever way the outline runs.
+  for (int way = 0; way < 2; ++way, std::ranges::reverse(outline)) {
+    const auto drawn =
+        LevelObjectsCreatorBase::BakeNavigationMeshFromPoints(outline, 0, engine::Material::create("Lit"));
+    const engine::Mesh& mesh = *drawn->getComponent<engine::MeshRenderer>()->mesh();
+    float area = 0;
+    for (std::size_t i = 0; i < mesh.triangles.size(); i += 3) {
+      const auto corner = [&](std::size_t k) { return mesh.vertices[mesh.triangles[i + k]]; };
+      const float up = (corner(1) - corner(0)).cross(corner(2) - corner(0)).y / 2;
+      EXPECT_GT(up, -1e-4f);
+      area += up;
+    }
+    EXPECT_NEAR(area, 8, 1e-3f);
+  }
 }
 
 engine::Asset<BezierCurveData> curveTo(const Vector3& end) {

@@ -1,5 +1,8 @@
 // A run from its start to its end, and what the level does for the runners meanwhile.
 
+#include "engine/audio/AudioClip.hpp"
+#include "engine/audio/AudioSource.hpp"
+#include "engine/base/LowerCase.hpp"
 #include "engine/content/Preferences.hpp"
 #include "engine/graphics/ParticleSystem.hpp"
 #include "engine/time/Time.hpp"
@@ -11,6 +14,7 @@
 #include "game/level/effects/EffectPlayer.hpp"
 #include "game/level/session/CreateGhostController.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
 #include "game/opponents/ghosts/GhostDataReader.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
@@ -19,6 +23,7 @@
 #include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/persistence/database/Database.hpp"
 #include "game/persistence/tables/GhostData.hpp"
+#include "game/presentation/audio/AudioSystem.hpp"
 #include "game/runner/skills/EmojiTypeFlags.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "tests/support/RunWorld.hpp"
@@ -150,6 +155,29 @@ TEST_F(RunTest, BehindTheLineAllComeToRestAndTheRunIsStored) {
   EXPECT_TRUE(run.IsValid());
   EXPECT_GT(run.metaData.runId, 0);
   EXPECT_NEAR(run.metaData.runLength, line, 15);
+  EXPECT_THAT(world.errors(), IsEmpty());
+}
+
+TEST_F(RunTest, TheLineIsCelebratedAndPaidForAsThePlaceDeserves) {
+  const struct {
+    std::int32_t round;
+    bool wins, owesLikes, owesPrize;
+  } cases[] = {{1, true, false, false}, {1, false, true, false}, {3, true, true, true}, {3, false, true, false}};
+  for (const auto& c : cases) {
+    SCOPED_TRACE(testing::Message() << "round " << c.round << " wins " << c.wins);
+    ASSERT_TRUE(world.startRace({.round = c.round}));
+    ASSERT_TRUE(world.runTo(1));
+    RaceModule::Instance()->SetLikesCurrent(17);
+    level().multiplayerController->aheadPlayer = c.wins ? 0 : 7;
+    world.runner().GameOver();
+
+    EXPECT_EQ(UnclaimedWinnings::Likes(), c.owesLikes ? 17 : 0) << "a kill from now on loses nothing";
+    EXPECT_EQ(UnclaimedWinnings::IsPrizeDue(), c.owesPrize);
+    EXPECT_EQ(level().EffectPools[engine::toInt(Effect::Effect_Multiplayer_Qualified)]->AliveObjects.size(), c.wins);
+    world.seconds(3);
+    EXPECT_EQ(engine::lowerCase(AudioSystem::instance->MusicSource()->clip()->name()) == "win_loop", c.wins);
+    ASSERT_TRUE(world.director.reachResult());
+  }
   EXPECT_THAT(world.errors(), IsEmpty());
 }
 

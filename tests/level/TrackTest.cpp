@@ -142,6 +142,15 @@ TEST_F(TrackTest, NoBlockGoesFromUnderASlowBot) {
   bot->isHaltAllMovement = true;
   ASSERT_TRUE(world.runTo(450));
   EXPECT_LT(level().ActiveBlocks.front()->Position.z, 0);
+
+  // Nor when the player passes a transition, or the site changes.
+  level().BlockGenerationOnHoldUntil = z();
+  world.frames(3);
+  const JobQueue::Job change = level().ChangeSite(Site::Mexico_Greybox, true, false, 0, {}, true);
+  ASSERT_TRUE(world.until([&] { return change->IsDone(); }));
+  for (float behind = 0; behind < z(); behind += 20)
+    EXPECT_TRUE(level().GetBlockFromPositionZ(behind, false)) << behind;
+
   bot->transform().setPosition({0, 0, 130});
   ASSERT_TRUE(world.runTo(500));
   EXPECT_GT(level().ActiveBlocks.front()->Position.z, 0);

@@ -224,6 +224,7 @@ void showResultOfFinal(std::int32_t place, std::int32_t likes) {
   race.roundsPassed = 2;
   race.position = place;
   race.likesCurrent = likes;
+  race.KeepWinnings();
   NavigationBar::SetVisible(false);
   Collector::open(UiCanvas_RaceFinished);
 }

@@ -1,6 +1,7 @@
 // The first quarter of an hour, by touches. In races the autopilot steers.
 
 #include "engine/time/Time.hpp"
+#include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
@@ -164,6 +165,21 @@ TEST(NewPlayer, LearnsRacesThreeRoundsAndIsRemembered) {
   EXPECT_EQ(MainBase::UserDataInstance()->getInt(IntValues::FarthestGuide_Seen), 1);
   EXPECT_EQ(EventHandlerBase::_instance->onlyAllowInputId, Quennet::Input::ID::Button_TimedChestClicked)
       << "the bag that was won waits with its lesson";
+}
+
+TEST(NewPlayer, IsNotKeptInTheDarkBeforeTheFirstRun) {
+  for (const std::uint32_t seed : {1, 2})  // one for each site
+    GameWorld::inAnotherProcess([seed] {
+      PlayedGame game(PlayedGame::WithTutorial, {}, [seed](auto& settings) { settings.randomSeed = seed; });
+      int blackFrames = 0;
+      ASSERT_TRUE(game.until([&] {
+        GameWorld::answerAgeGate();
+        const auto canvas = LoadingScreenBase::_instance;
+        blackFrames += canvas && canvas->LoadingScreenVisible() && !canvas->darkenLerpEnabled;
+        return game.isOpen(UiCanvas_Tutorial);
+      }));
+      EXPECT_LT(blackFrames, 48) << "only for as long as the level takes";
+    });
 }
 
 TEST(NewPlayer, MayPauseAndGiveUpWhileTheTutorialWaits) {

@@ -84,8 +84,6 @@ struct BlockList {
   FIELDS(type, Blocks)
 };
 
-template <class T> T readStrictly(const JsonValue& json) { return engine::readJsonAs<T>(json, {nullptr, true}); }
-
 const JsonValue& required(const JsonValue& json, std::string_view member) {
   const JsonValue* const found = json.find(member);
   if (!found) json.fail('"' + std::string(member) + "\" is missing");
@@ -101,7 +99,7 @@ public:
   Legend(const JsonValue& json, const Scenery& scenery) {
     for (const JsonValue& item : json.items) {
       if (item.name.size() != 1 || item.name[0] == emptyCell) item.fail("the legend explains single characters");
-      const LegendEntry& entry = entries[item.name[0]] = readStrictly<LegendEntry>(item);
+      const LegendEntry& entry = entries[item.name[0]] = readRecipe<LegendEntry>(item);
       if (entry.joins.empty()) names.push_back(entry.AssetName);
       for (const std::int32_t cells : entry.joins) names.push_back(joinedName(entry, cells));
     }
@@ -135,7 +133,7 @@ class BlockMaker {
 public:
   BlockMaker(const JsonValue& json, const BlocksRecipe& recipe, const Legend& legend)
       : json(json),
-        picture(readStrictly<BlockPicture>(json)),
+        picture(readRecipe<BlockPicture>(json)),
         recipe(recipe),
         legend(legend),
         random(static_cast<std::uint32_t>(engine::hash(recipe.prefix + picture.id))) {}
@@ -347,24 +345,17 @@ void dropDefaults(JsonValue& list) {
           [&](const JsonValue& field) { return writeJson(field) == writeJson(*defaults.find(field.name)); });
 }
 
-std::vector<std::uint8_t> bytesOf(const JsonValue& json) {
-  const std::string text = writeJson(json);
-  return {text.begin(), text.end()};
-}
-
 }  // namespace
 
 std::vector<std::uint8_t> makeBlocks(const JsonValue& json) {
-  JsonValue settings = json;
-  std::erase_if(settings.items, [](const JsonValue& item) { return item.name == "legend" || item.name == "blocks"; });
-  const auto recipe = readStrictly<BlocksRecipe>(settings);
+  const auto recipe = readRecipe<BlocksRecipe>(json, {"legend", "blocks"});
   BlockList list;
   addBlocks(required(json, "blocks"), recipe, Legend(required(json, "legend"), recipe.scenery), list.Blocks);
   if (recipe.race && std::ranges::none_of(list.Blocks, namesFinish, &BlockTemplate::IdentifierName))
     json.fail("a race needs a FINISH block");
   JsonValue asset = engine::parseJson(engine::toJson(list));
   dropDefaults(asset);
-  return bytesOf(asset);
+  return bytesOf(writeJson(asset));
 }
 
 std::vector<std::uint8_t> checkBlockGroups(const JsonValue& json) {
@@ -373,5 +364,5 @@ std::vector<std::uint8_t> checkBlockGroups(const JsonValue& json) {
     const auto finish = std::ranges::find_if(names, namesFinish, &JsonValue::text);
     if (names.empty() || finish != names.end() - 1) group.fail("a race needs one FINISH block, at its end");
   }
-  return bytesOf(json);
+  return bytesOf(writeJson(json));
 }

@@ -1,12 +1,13 @@
 #include "Recipes.hpp"
 
+#include "engine/base/Outline.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/graphics/Mesh.hpp"
 
 #include <algorithm>
 #include <cmath>
-#include <numeric>
+#include <ranges>
 #include <stdexcept>
 #include <utility>
 
@@ -149,10 +150,11 @@ private:
   }
 
   void paint() {
-    const auto height = [this](const Vector3& vertex) { return vertex.dot(turn_ * Vector3::up); };
-    const auto [lowest, highest] = std::ranges::minmax(mesh.vertices, {}, height);
+    const auto height = [upwards = turn_ * Vector3::up](const Vector3& vertex) { return vertex.dot(upwards); };
+    const auto [lowest, highest] = std::ranges::minmax(mesh.vertices | std::views::transform(height));
+    const float range = nonZero(highest - lowest);
     for (const Vector3& vertex : mesh.vertices) {
-      const float up = (height(vertex) - height(lowest)) / nonZero(height(highest) - height(lowest));
+      const float up = (height(vertex) - lowest) / range;
       const engine::Color color = part_.to.a > 0 ? engine::lerp(part_.color, part_.to, up) : part_.color;
       mesh.colors.push_back(color.withAlpha(color.a * (1 - part_.glow)));
     }
@@ -256,34 +258,23 @@ private:
 
   void prism() {
     const Profile& outline = part_.outline;
-    prismEnd(-1);
+    const std::vector<std::uint32_t> filling = engine::trianglesOfOutline(outline);
+    if (filling.empty()) throw std::runtime_error("an outline runs against the clock and never crosses itself");
+    prismEnd(-1, filling);
     if (part_.size.z == 0) return;
-    prismEnd(1);
+    prismEnd(1, filling);
     for (std::size_t i = 0; i < outline.size(); ++i) {
       const Vector2 from = outline[i], to = outline[(i + 1) % outline.size()];
       face({(from.x + to.x) / 2, (from.y + to.y) / 2, 0}, {0, 0, 1}, {to.x - from.x, to.y - from.y, 0});
     }
   }
 
-  // Cuts one corner after the other off the outline.
-  void prismEnd(float side) {
-    const Profile& outline = part_.outline;
+  void prismEnd(float side, const std::vector<std::uint32_t>& filling) {
     const auto first = static_cast<std::uint32_t>(mesh.vertices.size());
-    for (const Vector2 point : outline) add({point.x, point.y, side / 2}, {0, 0, side}, {});
-    const auto isLeft = [&](std::uint32_t from, std::uint32_t to, std::uint32_t point) {
-      const Vector2 edge = outline[to] - outline[from], way = outline[point] - outline[from];
-      return edge.x * way.y >= edge.y * way.x;
-    };
-    std::vector<std::uint32_t> left(outline.size());
-    std::iota(left.begin(), left.end(), 0);
-    for (std::size_t tries = 0; left.size() > 2; std::ranges::rotate(left, left.begin() + 1)) {
-      if (++tries > left.size()) throw std::runtime_error("an outline runs against the clock and never crosses itself");
-      const std::uint32_t a = left[0], b = left[1], c = left[2];
-      const auto isInside = [&](std::uint32_t p) { return isLeft(a, b, p) && isLeft(b, c, p) && isLeft(c, a, p); };
-      if (!isLeft(a, b, c) || std::any_of(left.begin() + 3, left.end(), isInside)) continue;
-      side < 0 ? triangle(first + a, first + c, first + b) : triangle(first + a, first + b, first + c);
-      left.erase(left.begin() + 1);
-      tries = 0;
+    for (const Vector2 point : part_.outline) add({point.x, point.y, side / 2}, {0, 0, side}, {});
+    for (std::size_t i = 0; i < filling.size(); i += 3) {
+      const std::uint32_t a = first + filling[i], b = first + filling[i + 1], c = first + filling[i + 2];
+      side < 0 ? triangle(a, c, b) : triangle(a, b, c);
     }
   }
 
@@ -359,11 +350,6 @@ template <class T> void append(std::vector<T>& to, const std::vector<T>& more) {
   to.insert(to.end(), more.begin(), more.end());
 }
 
-template <class T> void readBesideParts(JsonValue json, T& record) {
-  std::erase_if(json.items, [](const JsonValue& member) { return member.name == "parts"; });
-  engine::readJson(json, &record, engine::recordInfo<T>(), {nullptr, true});
-}
-
 // Unfolds groups, rows and twins into the single shapes that are built, at the recipe's detail.
 class ShapeList {
 public:
@@ -402,7 +388,7 @@ private:
     part.color = group.color;
     part.glow = group.glow;
     part.slot = group.slot;
-    readBesideParts(json, part);
+    part = readRecipe(json, {"parts"}, part);
     if ((part.shape == Shape::Prism || part.shape == Shape::Lathe) && part.outline.size() < 3)
       json.fail("an outline has at least three points");
     if (detail_ != 1)
@@ -465,9 +451,8 @@ engine::BoneWeight weightOf(const MeshPart& part, const MeshRecipe& recipe, cons
 }  // namespace
 
 MeshData buildMesh(const engine::JsonValue& json) {
-  MeshRecipe recipe;
   const JsonValue* const parts = json.find("parts");
-  if (parts) readBesideParts(json, recipe);
+  const MeshRecipe recipe = parts ? readRecipe<MeshRecipe>(json, {"parts"}) : MeshRecipe();
   ShapeList shapes(parts ? *parts : json, recipe.detail);
   std::ranges::stable_sort(shapes.entries, {}, [](const ShapeList::Entry& entry) { return entry.part.slot; });
 

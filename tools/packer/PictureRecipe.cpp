@@ -184,8 +184,7 @@ Color over(const Color& top, const Color& below) {
 
 std::vector<std::uint8_t> makePicture(const engine::JsonValue& json) {
   if (json.find("models")) return makePortrait(json);
-  PictureRecipe picture;
-  engine::readJson(json, &picture, engine::recordInfo<PictureRecipe>(), {nullptr, true});
+  const auto picture = readRecipe<PictureRecipe>(json);
   if (picture.width < 1 || picture.height < 1 || picture.width > 4096 || picture.height > 4096)
     json.fail("a picture is 1 to 4096 pixels wide and high");
 

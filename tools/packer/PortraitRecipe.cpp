@@ -125,9 +125,7 @@ private:
 
 // A model has its "mesh" and, for shapes with a tint, three "colors".
 std::vector<std::uint8_t> makePortrait(const JsonValue& json) {
-  JsonValue settings = json;
-  std::erase_if(settings.items, [](const JsonValue& member) { return member.name == "models"; });
-  const auto recipe = engine::readJsonAs<PortraitRecipe>(settings, {nullptr, true});
+  const auto recipe = readRecipe<PortraitRecipe>(json, {"models"});
   if (recipe.size < 1 || recipe.size > 1024) json.fail("a portrait is 1 to 1024 pixels wide");
   Studio studio(recipe);
   for (const JsonValue& model : json.find("models")->items) {

@@ -90,14 +90,8 @@ void addTracks(engine::AnimationClip& clip, const PoseRecipe& recipe, const Chan
 
 std::vector<std::uint8_t> makeClip(const JsonValue& json) {
   const JsonValue* const poses = json.find("poses");
-  if (!poses) {  // written track by track
-    const std::string text = writeJson(json);
-    return {text.begin(), text.end()};
-  }
-  JsonValue settings = json;
-  std::erase_if(
-      settings.items, [](const JsonValue& member) { return member.name == "poses" || member.name == "hold"; });
-  const auto recipe = engine::readJsonAs<PoseRecipe>(settings, {nullptr, true});
+  if (!poses) return bytesOf(writeJson(json));  // written track by track
+  const auto recipe = readRecipe<PoseRecipe>(json, {"poses", "hold"});
 
   Channels channels;
   for (const JsonValue& pose : poses->items) {

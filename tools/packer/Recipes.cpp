@@ -1,5 +1,7 @@
 #include "Recipes.hpp"
 
+#include <algorithm>
+
 namespace {
 
 struct RecipeKind {
@@ -15,6 +17,14 @@ constexpr RecipeKind kinds[] = {{".mesh", makeMesh},
     {"BlockGroups.asset", checkBlockGroups}};
 
 }  // namespace
+
+engine::JsonValue withoutMembers(engine::JsonValue json, std::initializer_list<std::string_view> names) {
+  std::erase_if(
+      json.items, [&](const engine::JsonValue& member) { return std::ranges::count(names, member.name) > 0; });
+  return json;
+}
+
+std::vector<std::uint8_t> bytesOf(std::string_view text) { return {text.begin(), text.end()}; }
 
 bool hasRecipes(std::string_view path) {
   for (const auto& kind : kinds)

@@ -3,6 +3,7 @@
 #include "engine/base/JsonDocument.hpp"
 
 #include <cstdint>
+#include <initializer_list>
 #include <string_view>
 #include <vector>
 
@@ -22,6 +23,17 @@ std::vector<std::uint8_t> makeBlocks(const engine::JsonValue& recipe);
 std::vector<std::uint8_t> checkBlockGroups(const engine::JsonValue& recipe);
 
 engine::MeshData buildMesh(const engine::JsonValue& recipe);
+
+engine::JsonValue withoutMembers(engine::JsonValue json, std::initializer_list<std::string_view> names);
+
+// An unknown member is an error, but for those named in `beside`, which the caller reads. `record` holds the defaults.
+template <class T>
+T readRecipe(const engine::JsonValue& json, std::initializer_list<std::string_view> beside = {}, T record = {}) {
+  engine::readJson(withoutMembers(json, beside), &record, engine::recordInfo<T>(), {nullptr, true});
+  return record;
+}
+
+std::vector<std::uint8_t> bytesOf(std::string_view text);
 
 // By the extension of the wanted file.
 bool hasRecipes(std::string_view path);

@@ -149,8 +149,7 @@ std::vector<std::uint8_t> writeWave(const std::vector<float>& samples, std::uint
 }  // namespace
 
 std::vector<std::uint8_t> makeSound(const engine::JsonValue& json) {
-  SoundRecipe recipe;
-  engine::readJson(json, &recipe, engine::recordInfo<SoundRecipe>(), {nullptr, true});
+  auto recipe = readRecipe<SoundRecipe>(json);
   for (const Tune& tune : recipe.tunes) {
     if (tune.step < 0.001f) json.fail("the steps of a tune need a length");
     addTones(tune, recipe.length, recipe.tones);

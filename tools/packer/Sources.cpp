@@ -24,8 +24,6 @@ std::string textOf(const std::filesystem::path& file) {
   return {bytes->begin(), bytes->end()};
 }
 
-std::vector<std::uint8_t> bytesOf(std::string_view text) { return {text.begin(), text.end()}; }
-
 // --- lists
 
 using Row = std::vector<JsonValue>;  // named values

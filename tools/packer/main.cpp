@@ -1,6 +1,7 @@
 // packer CONTENT OUTPUT: one archive for each folder in CONTENT and a manifest that lists them. Content that the game
 // could not use is an error with its file and line, and the old archives stay.
 
+#include "Recipes.hpp"
 #include "Sources.hpp"
 
 #include "engine/app/Application.hpp"
@@ -121,8 +122,8 @@ void pack(const fs::path& content, const fs::path& output) {
 
   const std::string manifest = engine::writeManifest(listed);
   const std::string manifestName = output.filename().string();
-  engine::replaceFile(fresh / manifestName,
-      engine::ArchiveFile::pack("", {{std::string(engine::manifestPath), {manifest.begin(), manifest.end()}}}));
+  engine::replaceFile(
+      fresh / manifestName, engine::ArchiveFile::pack("", {{std::string(engine::manifestPath), bytesOf(manifest)}}));
   names.push_back(manifestName);
   for (const std::string& name : names) fs::rename(fresh / name, output / name);
   fs::remove(fresh);

@@ -1,9 +1,11 @@
 #include "game/devtools/layout/LevelObjectsCreatorBase.hpp"
 
+#include "engine/base/Outline.hpp"
 #include "engine/base/Random.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/content/Template.hpp"
 #include "engine/graphics/Material.hpp"
+#include "engine/graphics/Mesh.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
 #include "engine/physics/Collider.hpp"
 #include "engine/physics/Physics.hpp"
@@ -137,10 +139,31 @@ engine::Ref<NavigationMeshSurface> LevelObjectsCreatorBase::BakeNavigationMeshFr
   engine::SceneObject& ground = *engine::SceneObject::create("Navigation mesh", presentCreator());
   ground.transform().setPosition({});
   if (layer > 0) ground.setLayer(layer);
-  if (groundMaterial) ground.addComponent<engine::MeshRenderer>()->setSharedMaterial(groundMaterial);
+  if (groundMaterial) {
+    std::vector<engine::Vector2> outline;
+    for (const Vector3& corner : corners) outline.emplace_back(corner.x, corner.z);
+    engine::MeshRenderer& renderer = *ground.addComponent<engine::MeshRenderer>();
+    renderer.setMesh(CreateMeshOutOf2DPoints(std::move(outline)));
+    renderer.setSharedMaterial(groundMaterial);
+  }
   const auto surface = ground.addComponent<NavigationMeshSurface>();
   surface->corners.assign(corners.begin(), corners.end());
   return surface;
+}
+
+engine::Asset<engine::Mesh> LevelObjectsCreatorBase::CreateMeshOutOf2DPoints(std::vector<engine::Vector2> outline) {
+  engine::MeshData mesh;
+  mesh.triangles = engine::trianglesOfOutline(outline);
+  if (mesh.triangles.empty()) {
+    std::ranges::reverse(outline);
+    mesh.triangles = engine::trianglesOfOutline(outline);
+  }
+  std::ranges::reverse(mesh.triangles);  // a front runs with the clock
+  for (const engine::Vector2 point : outline) mesh.vertices.emplace_back(point.x, 0, point.y);
+  mesh.normals.assign(outline.size(), Vector3::up);
+  mesh.uv[0] = std::move(outline);
+  mesh.recalculateBounds();
+  return new engine::Mesh(std::move(mesh));
 }
 
 Vector3 LevelObjectsCreatorBase::GetRandomPositionFromNavmeshSurface(

@@ -6,6 +6,10 @@
 
 #include <map>
 
+namespace engine {
+class Mesh;
+}
+
 namespace Quennet::Base {
 
 // Flat ground to walk on: what lies inside its corners, at height 0.
@@ -59,6 +63,8 @@ public:
 
   static engine::Ref<NavigationMeshSurface> BakeNavigationMeshFromPoints(
       AreaMass::Points corners, int layer = 0, const engine::Asset<engine::Material>& groundMaterial = {});
+  // Flat at height 0 and seen from above; the outline of x and z may run either way.
+  static engine::Asset<engine::Mesh> CreateMeshOutOf2DPoints(std::vector<engine::Vector2> outline);
   // Where the topmost thing, a collider or the surface, is of an allowed layer; after 50 misses a place 30 m up.
   static engine::Vector3 GetRandomPositionFromNavmeshSurface(
       const NavigationMeshSurface& surface, std::int32_t layerMask);

@@ -125,6 +125,9 @@ engine::Routine Main::LevelLoading_StartRoutine() {
 
   const engine::Ref<engine::Animator> slots = menuCharacter ? menuCharacter->characterTeleportSlots : nullptr;
   const engine::Ref<engine::Transform> player = Gval::playerTransform;
+  // The menu of a new player lies under the black canvas: nobody would see the hero leave it.
+  const engine::Ref<LoadingScreenBase> canvas = LoadingScreenBase::_instance;
+  const bool seen = !canvas || !canvas->LoadingScreenVisible() || canvas->darkenLerpEnabled;
   if (player) player->object().setActive(true);  // the start button has hidden it
   if (RuntimeStatisticsValues->levelStartType == LevelStartType::RotateCameraAndRunToTargetSite) {
     if (slots)
@@ -141,7 +144,7 @@ engine::Routine Main::LevelLoading_StartRoutine() {
     if (LoadingScreenBase::_instance)
       LoadingScreenBase::_instance->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
   } else {
-    if (slots && !RuntimeStatisticsValues->isLevelStartInstant) {
+    if (slots && seen && !RuntimeStatisticsValues->isLevelStartInstant) {
       if (player) player->setParent(&slots->transform());
       slots->setTrigger("Play");
       menuCharacter->PlayMenuEffect(ResLoad::EffectTemplates::Effect_Teleport_Out, slots->transform().position());
@@ -157,7 +160,7 @@ engine::Routine Main::LevelLoading_StartRoutine() {
     else
       LoadingScreenBase::_instance->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
   }
-  co_await engine::realSeconds(lastLookSeconds);
+  if (seen) co_await engine::realSeconds(lastLookSeconds);
   MoveBrinmoBaseToLoadingScreenObjects();
   if (menuCharacter) engine::destroy(&menuCharacter->object());
 }

@@ -12,6 +12,7 @@ struct BlockGroup {
   std::vector<std::string> blocksName;  // BlockIdentifier names in the order of the race
   FIELDS(GroupId, blocksName)
 
+  std::vector<std::string>& BlocksName() { return blocksName; }
   const std::vector<std::string>& BlocksName() const { return blocksName; }
 };
 

@@ -31,14 +31,18 @@ Vector3 signsOfScale(const LaneObjectPlacement& placement) {
   return {sign(placement.Scale.x), sign(placement.Scale.y), sign(placement.Scale.z)};
 }
 
+void FixBoxColliderCenters(const Transform& holder, const Vector3& signs) {
+  for (const auto box : holder.object().getComponentsInChildren<engine::BoxCollider>())
+    box->setCenter(box->center() * signs);
+}
+
 // Colliders must not be inside out: the holder undoes the mirroring, and the boxes move to where it had put them.
 void turnCollidersBack(LaneObject& object, const Vector3& signs) {
   if (signs == Vector3::one) return;
   if (object.RampCollider) object.RampCollider->setLocalScale(signs);
   if (!object.MyColliderHolder) return;
   object.MyColliderHolder->setLocalScale(signs);
-  for (const auto box : object.MyColliderHolder->object().getComponentsInChildren<engine::BoxCollider>())
-    box->setCenter(box->center() * signs);
+  FixBoxColliderCenters(*object.MyColliderHolder, signs);
 }
 
 // A template that is missing its component still takes its place in the block.

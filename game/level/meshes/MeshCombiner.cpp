@@ -4,10 +4,10 @@
 #include "engine/graphics/MeshRenderer.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
-#include "game/level/meshes/MeshMerger.hpp"
 #include "game/util/scene/SceneTools.hpp"
 
 #include <algorithm>
+#include <functional>
 #include <unordered_map>
 
 COMPONENT(MeshCombiner, engine::Behaviour);
@@ -20,7 +20,10 @@ public:
   MeshCombiner_Combine(MeshCombiner& combiner, std::shared_ptr<CombineGroupList> request)
       : combiner(combiner),
         request(std::move(request)),
-        groups(this->request->listGroups) {}
+        groups(this->request->listGroups) {
+    merger.hooks = {std::bind_front(&MeshCombiner::GetDefaultUv_Threaded, &combiner),
+        std::bind_front(&MeshCombiner::OutputDone_Threaded, &combiner)};
+  }
 
   // However it ends, nobody may wait for ever.
   ~MeshCombiner_Combine() override { request->SetDone(); }
@@ -119,19 +122,14 @@ private:
   }
 
   void show(CombineGroup& group, MeshMerger::Result& result) {
-    MeshCombineOutput& output = group.ListOutput.emplace_back(MeshCombineOutput{std::move(result.sources)});
+    MeshCombineOutput& output = MeshCombiner::AddNewMeshHolder(group);
+    output.ListMeshIndexesToCombine = std::move(result.sources);
     if (result.mesh.vertices.empty())
-      return Log::WriteError("no verts for combine id " + std::to_string(request->Id) + " group " +
-                             std::to_string(groupIndex) + " outputIndex " +
-                             std::to_string(group.ListOutput.size() - 1) + " " + Tools::getFullPath(request->Parent));
-    output.GeneratedMesh = new engine::Mesh(std::move(result.mesh));
-    output.GeneratedMesh->setName("CombinedMesh");
-    engine::SceneObject& object = *engine::SceneObject::create("MeshCombineGroup", group.ParentTransform);
-    output.ParentTransform = object.transform();
-    engine::MeshRenderer& renderer = *object.addComponent<engine::MeshRenderer>();
-    renderer.setSharedMaterial(group.Material);
-    renderer.setMesh(output.GeneratedMesh);
-    renderer.castsShadow = group.castsShadow;
+      return Log::WriteError(
+          "no verts for combine id " + std::to_string(request->Id) + " group " + std::to_string(groupIndex) +
+          " outputIndex " + std::to_string(group.ListOutput.size() - 1) + " outputVertsTotal " +
+          std::to_string(result.VertexCount) + " array null False" + Tools::getFullPath(request->Parent));
+    MeshCombiner::InstantiateMeshOutput(output, group, std::move(result.mesh));
     for (const std::int32_t index : output.ListMeshIndexesToCombine)
       retire(group.ListSceneObjectDatas[index].MeshRenderer);
     combiner.OutputDoneMeshDataSet(output, *request);
@@ -161,6 +159,9 @@ void MeshCombiner::onFrame() {
   jobQueue.Update(
       engine::clamp(MainBase::unscaledDeltaTime * fractionOfDeltaTimeAllowed, minSecondsPerFrame, maxSecondsPerFrame));
 }
+
+// The workers end here, while the subclass whose hooks they call is still whole.
+void MeshCombiner::onDestroy() { jobQueue = {}; }
 
 void MeshCombiner::CombineMeshes(const std::shared_ptr<CombineGroupList>& groupList) {
   groupList->Id = ++CombineGroupIdCounter;
@@ -204,6 +205,25 @@ void MeshCombiner::DestroyCombinedMeshes(CombineGroupList& groupList) {
       if (output.ParentTransform) output.ParentTransform->getComponent<engine::MeshRenderer>()->setMesh(nullptr);
       output.GeneratedMesh = nullptr;
     }
+}
+
+void MeshCombiner::InstantiateMeshOutput(MeshCombineOutput& output, const CombineGroup& group, engine::MeshData mesh) {
+  output.GeneratedMesh = new engine::Mesh(std::move(mesh));
+  output.GeneratedMesh->setName("CombinedMesh");
+  engine::SceneObject& object = *engine::SceneObject::create("MeshCombineGroup", group.ParentTransform);
+  output.ParentTransform = object.transform();
+  engine::MeshRenderer& renderer = *object.addComponent<engine::MeshRenderer>();
+  renderer.setSharedMaterial(group.Material);
+  renderer.setMesh(output.GeneratedMesh);
+  renderer.castsShadow = group.castsShadow;
+}
+
+bool MeshCombiner::BeginNewOutput_Threaded(const MeshMerger::Result& output, std::size_t vertsNext) const {
+  return output.VertexCount + vertsNext >= MeshMerger::maxVertices;
+}
+
+engine::Vector2 MeshCombiner::GetDefaultUv_Threaded(const MeshMerger::Result&, std::int32_t) const {
+  return MeshMerger::missingUv;
 }
 
 void MeshCombiner::HandleMeshFilter(engine::MeshRenderer& renderer, CombineGroupList& groupList) {

@@ -3,6 +3,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/framework/core/JobQueue.hpp"
 #include "game/level/meshes/CombineGroupList.hpp"
+#include "game/level/meshes/MeshMerger.hpp"
 
 #include <memory>
 
@@ -37,14 +38,30 @@ public:
   static void AddMeshesToCombineList(CombineGroupList& groupList, engine::Ref<engine::Transform> source);
   static void DestroyCombinedMeshes(CombineGroupList& groupList);
 
-  // --- for subclasses, all on the main thread
+  // The steps of the upload: one more output of a group, and its object with this mesh.
+  static MeshCombineOutput& AddNewMeshHolder(CombineGroup& group) { return group.ListOutput.emplace_back(); }
+  static void InstantiateMeshOutput(MeshCombineOutput& output, const CombineGroup& group, engine::MeshData mesh);
 
+  // --- for subclasses, on the main thread
+
+  virtual void OnCreated() {}
   // Decides what becomes of a renderer that was found below the request's parent.
   virtual void HandleMeshFilter(engine::MeshRenderer& renderer, CombineGroupList& groupList);
   virtual void SortCombineGroup(CombineGroup& group);
   virtual void OutputDoneMeshDataSet(MeshCombineOutput&, CombineGroupList&) {}
 
+  // --- and on the worker, where they must touch nothing of the scene
+
+  // Whether an output is full, for who cuts outputs by themselves: the worker goes by MeshMerger::maxVertices.
+  virtual bool BeginNewOutput_Threaded(const MeshMerger::Result& output, std::size_t vertsNext) const;
+  // For the source at this place of the output, where it lacks texture coordinates that others have.
+  virtual engine::Vector2 GetDefaultUv_Threaded(const MeshMerger::Result& output, std::int32_t listIndex) const;
+  // The last chance to change the lists before the upload.
+  virtual void OutputDone_Threaded(MeshMerger::Result&) const {}
+
+  void onCreate() override { OnCreated(); }
   void onFrame() override;
+  void onDestroy() override;
 
   FIELDS(fractionOfDeltaTimeAllowed, minSecondsPerFrame, maxSecondsPerFrame)
 

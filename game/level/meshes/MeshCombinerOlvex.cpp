@@ -19,6 +19,9 @@ const LaneObject* laneObjectAround(const engine::Transform& start, engine::Ref<e
   return nullptr;
 }
 
+// Merged into the block, its picture would stay when it has gone.
+bool mayVanish(const LaneObject& object) { return object.CanBeDestroyed() || object.HidableGraphics; }
+
 }  // namespace
 
 bool MeshCombinerOlvex::AddMeshToCombineList(const engine::Vector3& position,
@@ -41,10 +44,16 @@ void MeshCombinerOlvex::HandleMeshFilter(engine::MeshRenderer& renderer, Combine
   if (tag == "NoAtlas" || tag == "NoBatching") return;
   const LaneObject* const owner = laneObjectAround(renderer.transform(), groupList.Parent);
   if (owner && owner->CheckFlag(LaneObjectFlags::DisableBatching)) return;
-  if (!owner || !owner->IsMovingObject())
-    MeshCombiner::HandleMeshFilter(renderer, groupList);
-  else if (owner->GroupParent && owner->LaneObjectGraphics == &renderer.transform() && hasMeshAndMaterial(renderer))
-    addMovingGroup(*owner, renderer, groupList);
+  if (!owner || (!owner->IsMovingObject() && !mayVanish(*owner)))
+    return MeshCombiner::HandleMeshFilter(renderer, groupList);
+  const bool headsMovingGroup =
+      owner->IsMovingObject() && owner->GroupParent && owner->LaneObjectGraphics == &renderer.transform();
+  if (headsMovingGroup && hasMeshAndMaterial(renderer)) addMovingGroup(*owner, renderer, groupList);
+}
+
+bool MeshCombinerOlvex::BeginNewOutput_Threaded(const MeshMerger::Result& output, std::size_t vertsNext) const {
+  constexpr float longestMetres = 100;
+  return MeshCombiner::BeginNewOutput_Threaded(output, vertsNext) || output.mesh.bounds.size().z >= longestMetres;
 }
 
 // All or nothing: it takes one material throughout.

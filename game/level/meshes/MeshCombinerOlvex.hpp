@@ -5,8 +5,8 @@
 class BlockPromise;
 class LaneObject;
 
-// The level's combiner. It leaves alone what is tagged "NoAtlas" or "NoBatching" and lane objects that move; a moving
-// group becomes one mesh that moves with it.
+// The level's combiner. It leaves alone what is tagged "NoAtlas" or "NoBatching" and lane objects that move, break or
+// can be destroyed; a moving group becomes one mesh that moves with it.
 class MeshCombinerOlvex : public MeshCombiner {
 public:
   using MeshCombiner::AddMeshToCombineList;
@@ -18,6 +18,8 @@ public:
       engine::Ref<engine::MeshRenderer> renderer);
 
   void HandleMeshFilter(engine::MeshRenderer& renderer, CombineGroupList& groupList) override;
+  // Also when it is too long to be culled well.
+  bool BeginNewOutput_Threaded(const MeshMerger::Result& output, std::size_t vertsNext) const override;
 
 private:
   static void addMovingGroup(const LaneObject& parent, engine::MeshRenderer& renderer, CombineGroupList& groupList);

@@ -3,7 +3,6 @@
 #include "game/framework/core/Log.hpp"
 
 #include <algorithm>
-#include <functional>
 #include <span>
 #include <stdexcept>
 
@@ -26,41 +25,50 @@ VertexRange verticesOf(const MeshMerger::Source& source) {
   return {lowest, highest - lowest + 1u};
 }
 
-// An attribute that only some sources have: the others get `absent`. Nothing is stored until the first one has it.
-template <class T, class Convert>
-void appendAttribute(std::vector<T>& to,
-    std::size_t written,
-    const std::vector<T>& from,
-    VertexRange range,
-    const T& absent,
-    Convert convert) {
-  if (from.size() < range.first + range.count) {
-    if (!to.empty()) to.resize(written + range.count, absent);
-    return;
-  }
-  to.resize(written, absent);
-  for (const T& value : std::span(from).subspan(range.first, range.count)) to.push_back(convert(value));
+template <class T> bool covers(const std::vector<T>& attribute, VertexRange range) {
+  return range.count > 0 && attribute.size() >= range.first + range.count;
 }
 
-void appendSource(engine::MeshData& to, const MeshMerger::Source& source) {
+// Sizes the lists of a merged mesh. An attribute is there when one of its sources has it.
+void allocate(engine::MeshData& to, const engine::MeshData& from, VertexRange range, std::size_t vertexCount) {
+  const auto offer = [&](auto& merged, const auto& attribute) {
+    if (covers(attribute, range)) merged.resize(vertexCount);
+  };
+  to.vertices.reserve(vertexCount);
+  to.normals.reserve(vertexCount);
+  offer(to.tangents, from.tangents);
+  offer(to.colors, from.colors);
+  for (std::size_t set = 0; set < to.uv.size(); ++set) offer(to.uv[set], from.uv[set]);
+}
+
+template <class T>
+void CopyArrayOrFill(const std::vector<T>& from, VertexRange range, std::vector<T>& to, std::size_t offset, T absent) {
+  if (to.empty()) return;
+  if (covers(from, range))
+    std::copy_n(from.data() + range.first, range.count, to.data() + offset);
+  else
+    std::fill_n(to.data() + offset, range.count, absent);
+}
+
+void appendSource(
+    engine::MeshData& to, const MeshMerger::Source& source, VertexRange range, engine::Vector2 defaultUv) {
   using engine::Vector3;
   const engine::MeshData& from = *source.mesh;
   const engine::Matrix4& placement = source.placement;
-  const VertexRange range = verticesOf(source);
   const std::size_t written = to.vertices.size();
-  const bool hasNormals = from.normals.size() >= from.vertices.size();
+  const bool hasNormals = covers(from.normals, range);
 
   for (std::size_t i = range.first; i < range.first + range.count; ++i) {
     to.vertices.push_back(placement.point(from.vertices[i]));
     to.normals.push_back(placement.direction(hasNormals ? from.normals[i] : Vector3::up).normalized());
   }
-  const auto turned = [&](const engine::Vector4& tangent) {
-    return engine::Vector4(placement.direction(tangent.xyz()).normalized(), tangent.w);
-  };
-  appendAttribute(to.tangents, written, from.tangents, range, turned({Vector3::forward, 0}), turned);
-  appendAttribute(to.colors, written, from.colors, range, engine::Color32(), std::identity());
+  CopyArrayOrFill(from.tangents, range, to.tangents, written, {Vector3::forward, 0});
+  if (!to.tangents.empty())
+    for (engine::Vector4& tangent : std::span(to.tangents).subspan(written, range.count))
+      tangent = {placement.direction(tangent.xyz()).normalized(), tangent.w};
+  CopyArrayOrFill(from.colors, range, to.colors, written, engine::Color32());
   for (std::size_t set = 0; set < to.uv.size(); ++set)
-    appendAttribute(to.uv[set], written, from.uv[set], range, engine::Vector2(-1, -1), std::identity());
+    CopyArrayOrFill(from.uv[set], range, to.uv[set], written, defaultUv);
 
   const auto triangles = trianglesOf(source);
   const bool mirrored = placement.determinant() < 0;
@@ -72,21 +80,31 @@ void appendSource(engine::MeshData& to, const MeshMerger::Source& source) {
 
 }  // namespace
 
-std::vector<MeshMerger::Result> MeshMerger::mergeSources(const std::vector<Source>& sources) {
-  std::vector<MeshMerger::Result> results(1);
-  for (std::size_t i = 0; i < sources.size(); ++i) {
-    if (results.back().mesh.vertices.size() > MeshMerger::maxVertices) results.emplace_back();
-    results.back().sources.push_back(static_cast<std::int32_t>(i));
-    appendSource(results.back().mesh, sources[i]);
+std::vector<MeshMerger::Result> MeshMerger::mergeSources(const std::vector<Source>& sources, const Hooks& hooks) {
+  std::vector<VertexRange> ranges;
+  std::vector<Result> results(1);
+  for (const Source& source : sources) {
+    if (results.back().VertexCount > maxVertices) results.emplace_back();
+    results.back().sources.push_back(static_cast<std::int32_t>(ranges.size()));
+    results.back().VertexCount += ranges.emplace_back(verticesOf(source)).count;
   }
-  for (MeshMerger::Result& result : results) result.mesh.recalculateBounds();
+
+  for (Result& result : results) {
+    for (const std::int32_t i : result.sources) allocate(result.mesh, *sources[i].mesh, ranges[i], result.VertexCount);
+    for (std::int32_t listIndex = 0; const std::int32_t i : result.sources) {
+      const engine::Vector2 defaultUv = hooks.defaultUv ? hooks.defaultUv(result, listIndex++) : missingUv;
+      appendSource(result.mesh, sources[i], ranges[i], defaultUv);
+    }
+    result.mesh.recalculateBounds();
+    if (hooks.outputDone) hooks.outputDone(result);
+  }
   return results;
 }
 
 void MeshMerger::ThreadFunction() {
   try {
     for (Group& group : groups)
-      if (!aborted) group.results = mergeSources(group.sources);
+      if (!aborted) group.results = mergeSources(group.sources, hooks);
   } catch (const std::exception& error) {
     Log::WriteError(std::string("ThreadFunc_Combine exception ") + error.what());
   }

@@ -3,6 +3,7 @@
 #include "engine/graphics/Mesh.hpp"
 #include "game/framework/core/ThreadedJob.hpp"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -20,15 +21,25 @@ public:
   };
   struct Result {
     std::vector<std::int32_t> sources;  // indexes
+    std::size_t VertexCount = 0;
     engine::MeshData mesh;
   };
   struct Group {
     std::vector<Source> sources;
     std::vector<Result> results;  // none when the work has failed before its end
   };
+  // Called on the thread of the work; each may be left out.
+  struct Hooks {
+    // For the source at this place of the result, where it lacks a set that others have.
+    std::function<engine::Vector2(const Result&, std::int32_t listIndex)> defaultUv;
+    std::function<void(Result&)> outputDone;
+  };
+  static constexpr engine::Vector2 missingUv{-1, -1};
+
   std::vector<Group> groups;
+  Hooks hooks;
   // The same work at once, for who cannot wait.
-  static std::vector<Result> mergeSources(const std::vector<Source>& sources);
+  static std::vector<Result> mergeSources(const std::vector<Source>& sources, const Hooks& hooks = {});
 
   ~MeshMerger() override { stop(); }
 

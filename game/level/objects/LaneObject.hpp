@@ -250,6 +250,7 @@ private:
 
   bool approaches() const;
   void arm(bool canMove);
+  void takeOrigin();
   void armAnimator();
   void syncInRace();
   void takeRestPoint();
@@ -266,6 +267,7 @@ private:
   engine::Quaternion originRotation;
   float holderOffsetZ = 0;  // of the collider holder at rest
   float elapsedTime = 0;    // of the loop, from 0 to 1
+  bool waitsOnSideRoute = false;
   bool isEndReached = false;
   bool isRotationEndReached = false;
   float m_ReactionSpeed = 0;  // seconds to the next look

@@ -66,15 +66,21 @@ void LaneObject::arm(bool canMove) {
   if (EffectAnimator) armAnimator();
   if (std::exchange(IsFirstInit, false)) {
     InitialLocalPosition = transform().localPosition();
-    originPos = transform().position();
-    originRotation = transform().rotation();
-    holderOffsetZ = MyColliderHolder ? MyColliderHolder->position().z - originPos.z : 0;
+    takeOrigin();
   } else if (canMove) {
     transform().setLocalPosition(InitialLocalPosition);
+    if (waitsOnSideRoute) takeOrigin();  // the track has turned since
   }
+  waitsOnSideRoute = !canMove;
   if (!canMove && ObstacleEffectType == EffectType::None) return;
   if (!MyBlock->AlternativeRoute) takeRestPoint();
   squeezeForPassing();
+}
+
+void LaneObject::takeOrigin() {
+  originPos = transform().position();
+  originRotation = transform().rotation();
+  holderOffsetZ = MyColliderHolder ? MyColliderHolder->position().z - originPos.z : 0;
 }
 
 void LaneObject::armAnimator() {

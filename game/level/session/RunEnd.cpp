@@ -127,6 +127,7 @@ void recordRace(LevelController& level) {
   run.multiplayerRunsDuration += run.GetValue(RUNTIMESTAT::SecondsRunned);
   run.multiplayerKeepRunningUsed.at(run.multiplayerLocationIndex) += run.GetValue(RUNTIMESTAT::KeepRunningUsed);
   TrySaveGhostData(level);
+  if (level.runEndedResult == Analytics::GAME_RESULT::multiplayer_win) RaceModule::Instance()->KeepWinnings();
 }
 
 }  // namespace

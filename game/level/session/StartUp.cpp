@@ -184,13 +184,14 @@ private:
 
   engine::Routine takeRunners() {
     reach(305);
-    player().ghostDataRecorder = nullptr;
+    player().ghostDataRecorder = player().BasicRunner->ghostDataRecorder = nullptr;
     MovingObject::MaxMovementPerFrame = isRace ? 42 : 5;
     allowSites();
     if (!isRace) co_return;
 
     const std::int32_t opponents = tuning().multiplayerSettings.qualifierOpponentCount;
-    level.MinimumDistanceAvailable = static_cast<float>(opponents) * 200 / spotsPerCycle + 50;
+    level.MinimumDistanceAvailable =
+        static_cast<float>(opponents) * 200 / spotsPerCycle + LevelController::MinimumDistanceAvailableDefault;
     const std::int32_t place = LevelController::RandomInt(0, 3, stream);
     countAttempt();
     putPlayerOnGrid(place % spotsPerCycle, place / spotsPerCycle);

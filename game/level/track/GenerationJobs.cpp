@@ -165,10 +165,8 @@ void RemoveFromRoute(std::size_t index) {
 bool LevelController_CheckActivesForPooling::CouldPoolFirst() {
   const LevelController& level = *LevelController::instance;
   if (!level.MainCharacterController_ || level.ActiveBlocks.empty()) return false;
-  float slowest = level.playerPosition().z;
-  if (level.multiplayerController) slowest = std::min(slowest, level.smallestCharacterPosZ);
   const BlockPromise& first = *level.ActiveBlocks.front();
-  return first.Activated() && slowest > first.EndZ() + minDistanceBackwards;
+  return first.Activated() && level.slowestRunnerZ() > first.EndZ() + minDistanceBackwards;
 }
 
 JobQueue::JobBase::UPDATE_STATUS LevelController_CheckActivesForPooling::Update(JobQueue*) {

@@ -163,7 +163,7 @@ void JunctionRotationDone::tidyAfterTurn(BlockPromise& promise) {
 
 void JunctionRotationDone::tidyAfterPassing(BlockPromise& promise) {
   if (promise.MyJunction) return;
-  const float behind = LevelController::instance->playerPosition().z - promise.EndZ();
+  const float behind = LevelController::instance->slowestRunnerZ() - promise.EndZ();
   if (promise.MyJunctionRoot || behind > LevelController_CheckActivesForPooling::minDistanceBackwards)
     DisableBlock(*promise.Block);
 }

@@ -78,6 +78,10 @@ float LevelController::LastBlockPosZ() const {
   return 0;
 }
 
+float LevelController::slowestRunnerZ() const {
+  return multiplayerController ? std::min(playerPosition().z, smallestCharacterPosZ) : playerPosition().z;
+}
+
 bool LevelController::AllBlocksActivated() const {
   return std::ranges::all_of(
       ActiveBlocks, [](const Promise& promise) { return promise->Activated() && !promise->Block->CombineOngoing; });

@@ -73,6 +73,8 @@ private:
       return;
     }
     if (promise.Template->Site == newSite || &promise == lastTransitionBlock.get()) return;
+    // Bots may still need it; it is released behind the last of them.
+    if (level.multiplayerController && promise.Position.z <= level.playerPosition().z) return;
     const bool ahead = !lastTransitionBlock || promise.Position.z > lastTransitionBlock->Position.z;
     if (ahead && !promise.Block->AlternativeRoute) distanceDestroyed += promise.Distance();
     RemoveFromRoute(index);

@@ -67,6 +67,10 @@ bool RaceModule::IsQualify() const {
   return position <= Race().QualifyingPositions().at(static_cast<std::size_t>(roundsPassed));
 }
 
+void RaceModule::KeepWinnings() const {
+  if (roundsPassed + 1 >= RoundCount || !IsQualify()) UnclaimedWinnings::SetRace(likesCurrent, IsQualify());
+}
+
 std::int32_t RaceModule::TotalDuration() const { return sumOfRounds(*this, &GameRaceRecord::run_duration); }
 std::int32_t RaceModule::TotalAdsWatch() const { return sumOfRounds(*this, &GameRaceRecord::adswatched); }
 std::int32_t RaceModule::TotalLikesCount() const { return sumOfRounds(*this, &GameRaceRecord::likes); }

@@ -45,6 +45,9 @@ public:
   void SetLikesCurrent(std::int32_t likes) { likesCurrent = likes; }
   // `position` is good enough for this round.
   bool IsQualify() const;
+  // When this round's place ends the race, its likes and its prize are owed from now on, whatever becomes of the
+  // program.
+  void KeepWinnings() const;
   bool GetIsUnlockNewRace(std::int32_t /*likes*/) const { return false; }
   std::int32_t TotalDuration() const;
   // Rounds with a video, not videos.

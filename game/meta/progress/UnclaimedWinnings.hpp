@@ -3,7 +3,7 @@
 #include <cstdint>
 
 // What a race has earned but the screens have still to pay out. Each amount is struck off in the frame that pays it,
-// so a game that is killed on the way from the result to home pays the rest at its next start.
+// so a game that is killed on the way from the finish line to home pays the rest at its next start.
 namespace UnclaimedWinnings {
 
 // Of a race that is over; home banks them.

@@ -8,6 +8,7 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
@@ -167,15 +168,16 @@ void MultiplayerController::CheckQualification() {
   LevelController& level = *LevelController::instance;
   if (!level.energyController->gameplayCanvas) return;
   const engine::Vector3 player = playersPlace().position();
+  const bool celebrates = RaceModule::Instance()->IsQualify();
   CheckFirstPlaceText(aheadPlayer);
   if (!Settings::instance->features()->saveBotGhostDatas) {
     runRecord().multiplayerQualified = true;
     if (!runRecord().IsLastQualifier()) queueBanner(opponentsAlive <= 0 ? winnersText() : Loc::ID::txt_qualified);
-    level.PlayEffect(Effect_Multiplayer_Qualified, player, playersPlace());
+    level.PlayEffect(celebrates ? Effect_Multiplayer_Qualified : Effect_Multiplayer_Fail, player, playersPlace());
   }
   UIController::instance->SetGameplayItemsVisibility(false);
   level.startRoutine(level.MultiplayerFinishSequence());
-  level.PlayGoalSound(true);
+  if (celebrates) level.PlayGoalSound(true);
   SmartFollower::SetSetting(FollowerSettingType::EnvOverView_1, true);
   level.PlayEffect(Effect_Finishline_Fireworks, {0, 0, player.z + 18});
 }

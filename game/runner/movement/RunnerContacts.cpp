@@ -165,9 +165,13 @@ void BasicRunnerController::HandleFinishLine() {
 
 void BasicRunnerController::GameOver() {
   level().RunEnded(Analytics::GAME_RESULT::multiplayer_win);
-  AudioSystem::instance->playBackgroundMusic(BackgroundMusic::Win_Loop);
+  const bool qualified = RaceModule::Instance()->IsQualify();
+  if (qualified)
+    AudioSystem::instance->playBackgroundMusic(BackgroundMusic::Win_Loop);
+  else
+    AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Multiplayer_Fail, true);
   GetAnimator()->setBool(FinishId, true);
-  GetAnimator()->setInt(GoalType, RaceModule::Instance()->IsQualify() ? 0 : 1);  // cheers, or is beaten
+  GetAnimator()->setInt(GoalType, qualified ? 0 : 1);  // cheers, or is beaten
   level().multiplayerController->CheckQualification();
   if (ghostDataRecorder) level().MainCharacterController_->SaveGhostData();
   if (MainController->gadgetSystem) MainController->gadgetSystem->DeactivateVFX();

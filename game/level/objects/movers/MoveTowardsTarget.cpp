@@ -13,8 +13,8 @@
 #include "game/runner/movement/MovementController.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "game/util/text/ValueText.hpp"
 
-#include <cstdio>
 #include <utility>
 
 namespace {
@@ -43,19 +43,8 @@ private:
 };
 
 std::string flightReport(float progress, const engine::Vector3& at, const engine::Vector3& target, float speed) {
-  char text[400];
-  std::snprintf(text,
-      sizeof text,
-      " progress %g myPos (%g, %g, %g) targetPos (%g, %g, %g) speed %g",
-      progress,
-      at.x,
-      at.y,
-      at.z,
-      target.x,
-      target.y,
-      target.z,
-      speed);
-  return text;
+  return " progress " + toText(progress) + " myPos " + toText(at) + " targetPos " + toText(target) + " speed " +
+         toText(speed);
 }
 
 // A player who has leapt ahead, or lies in a hole, cannot be caught: that is no fault.
@@ -106,8 +95,7 @@ engine::Routine MoveTowardsTarget::parabola(Self, engine::Vector3 target, float 
     myTransform->setPosition(GameUtil::Parabola(from, target, arcHeight, t));
     if (time >= MaxFlyDuration) {
       Log::WriteError("ParabolaMovement did not reach end " + Tools::getFullPath(myTransform) +
-                      flightReport(t, myTransform->position(), target, speed) + " arcHeight " +
-                      std::to_string(arcHeight));
+                      flightReport(t, myTransform->position(), target, speed) + " arcHeight " + toText(arcHeight));
       break;
     }
     if (myTransform->localScale().x < 1) myTransform->setLocalScale(engine::Vector3::one * std::min(t + 0.3f, 1.0f));

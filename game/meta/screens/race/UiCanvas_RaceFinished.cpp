@@ -39,7 +39,6 @@ bool wasTheFinal() { return CurrentRound::number() >= RaceModule::RoundCount; }
 void UiCanvas_RaceFinished::show() {
   const RaceModule& race = *RaceModule::Instance();
   const bool qualified = race.IsQualify();
-  if (wasTheFinal() || !qualified) UnclaimedWinnings::SetRace(race.likesCurrent, qualified);
   const RoundEnd& end = roundEnds[wasTheFinal()][qualified];
   stateAnim->play(end.state);
   CurrentRound::showOn(*qualifyAnim, qualified ? "Pass" : "Fail");
