@@ -14,6 +14,7 @@
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/persistence/database/DatabaseBase.hpp"
 #include "game/persistence/save/DataHandlerBase.hpp"
+#include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
@@ -188,6 +189,49 @@ TEST_P(ThreadsOnline, ConfigurationsComeInChunksAndAreKept) {
   EXPECT_TRUE(areApplied());
   EXPECT_EQ(server->framesOf(24), request) << "nothing is asked for twice";
   EXPECT_EQ(server->accounts.size(), 1u);
+}
+
+TEST(ThreadsTuning, ARaceIsRunWithTheServersCopyAndItsGroup) {
+  OnlineWorld online;
+  online.server->listens = false;
+  ASSERT_TRUE(online.start());
+  const auto shipped = ResLoad::instance->GeneralConfigs, tuning = engine::clone(shipped);
+  tuning->Changed += 1;
+  tuning->BasicRunnerSettings.MovementSpeed = 16;
+  tuning->AbTestGroups.at(0).percentageOfUsers = 100;  // who run 15 % faster
+  online.server->configs = {{7, 1, 3, tuning->SerializeJson(false)}};
+  online.server->listens = true;
+  ASSERT_TRUE(online.waitFor([] { return ResLoad::instance->AbTestGroupIndex == 0; }));
+  EXPECT_EQ(ResLoad::instance->GeneralConfigs->GadgetData, shipped->GadgetData);
+
+  const auto play = [&] { online.frame(GameWorld::frameTime); };
+  RaceDirector director(play);
+  ASSERT_TRUE(director.start({.gadget = "EQ_20001"}));
+  for (int i = 0; i < 30; ++i) play();
+  EXPECT_TRUE(director.player()->MainController->gadgetSystem);
+  EXPECT_FLOAT_EQ(director.player()->Settings->MovementSpeed, 16 * 1.15f);
+  EXPECT_THAT(online.world->errors(), IsEmpty());
+}
+
+TEST(ServerTuning, ACopyThatNoRaceCouldRunWithIsRefused) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  const auto shipped = ResLoad::instance->GeneralConfigs;
+  const std::pair<const char*, const char*> cases[] = {
+      {R"("DefaultSpawnGroupSettings": [[1]])", "lacks DefaultSpawnGroupSettings"},
+      {R"("siteValues": {"sites": []})", "lacks siteValues.sites"},
+      {R"("multiplayerSettings": {"qualifiers": []})", "lacks multiplayerSettings.qualifiers"},
+      {R"("GadgetData": "")", "lacks GadgetData"},
+      {R"("GadgetData": "XFiles/Likes.asset")", "asset json deserialize fail"},
+  };
+  for (const auto& [member, error] : cases) {
+    std::string json = shipped->SerializeJson(false);
+    json.insert(json.size() - 1, R"(, "Changed": 99, )" + std::string(member));  // the later of two members holds
+    ResLoad::instance->OverrideAsset(
+        "GeneralConfigs", 1, copyBytes(std::vector<std::uint8_t>(json.begin(), json.end())));
+    EXPECT_EQ(ResLoad::instance->GeneralConfigs, shipped) << member;
+    EXPECT_TRUE(world.logged(error)) << member;
+  }
 }
 
 TEST_P(ThreadsOnline, AnOwnRunGoesUpComesBackInAPackAndIsRacedAgainst) {

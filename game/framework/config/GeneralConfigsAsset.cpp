@@ -174,5 +174,16 @@ GeneralConfigsAsset::StuntVehicleSettings::VehicleInfo GeneralConfigsAsset::Stun
   return {};
 }
 
+// Without one of these no run would begin, or none would end.
+std::string_view GeneralConfigsAsset::MissingField(const SerializedConfigAsset& shipped) const {
+  const auto& whole = static_cast<const GeneralConfigsAsset&>(shipped);
+  if (DefaultSpawnGroupSettings.size() < whole.DefaultSpawnGroupSettings.size()) return "DefaultSpawnGroupSettings";
+  if (siteValues.sites.size() < whole.siteValues.sites.size()) return "siteValues.sites";
+  if (multiplayerSettings.qualifiers.size() < whole.multiplayerSettings.qualifiers.size())
+    return "multiplayerSettings.qualifiers";
+  if (!GadgetData && whole.GadgetData) return "GadgetData";
+  return {};
+}
+
 GeneralConfigsAsset::GeneralConfigsAsset() = default;
 GeneralConfigsAsset::~GeneralConfigsAsset() = default;

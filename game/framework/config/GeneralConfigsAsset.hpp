@@ -613,6 +613,8 @@ public:
   // Changes what the group names, also the blocks of the loader's sites. Only for a copy of this run.
   void ApplyAbTestGroup(const AbTestGroup& group, ResLoad& resload);
 
+  std::string_view MissingField(const SerializedConfigAsset& shipped) const override;
+
   FIELDS(ConfigVersionName,
       AbTestApplied,
       AbTestGroups,

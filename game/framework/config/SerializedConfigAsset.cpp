@@ -4,9 +4,29 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/Transform.hpp"
 #include "game/framework/core/Log.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
 #include "game/util/bytes/ByteData.hpp"
 
 ASSET(SerializedConfigAsset, engine::ConfigAsset);
+
+namespace {
+
+// A copy names other assets as content does: by their paths in the resources.
+class ResourcePaths final : public engine::ReferenceResolver {
+public:
+  engine::Object* resolve(std::string_view path, const engine::ValueInfo& field) override {
+    const auto asset = ResLoadBase::LoadBundleAsset(path, "", 0, field.target());
+    if (!asset) throw std::runtime_error("there is no such asset");
+    return asset.get();  // the archive keeps it
+  }
+
+  std::string describe(const engine::Object* target) override {
+    const std::string& path = static_cast<const engine::AssetObject*>(target)->path();
+    return path.empty() ? path : path.substr(ResLoadBase::GetBundleResourcesPath(0).size());
+  }
+};
+
+}  // namespace
 
 bool SerializedConfigAsset::Deserialize(std::int32_t version, const Bytes& bytes) {
   RuntimeDeserialized = true;
@@ -25,7 +45,8 @@ bool SerializedConfigAsset::Deserialize(std::int32_t version, const Bytes& bytes
 
 bool SerializedConfigAsset::DeserializeJson(std::string_view json) {
   try {
-    engine::readJson(json, this, classInfo().record());
+    ResourcePaths paths;
+    engine::readJson(json, this, classInfo().record(), &paths);
     m_valid = true;
   } catch (const std::exception& exception) {
     Log::WriteError("asset json deserialize fail " + name() + " message " + exception.what());
@@ -50,7 +71,8 @@ void SerializedConfigAsset::DeserializeBinaryImpl(ByteData&, std::int32_t) {
 }
 
 std::string SerializedConfigAsset::SerializeJson(bool pretty) const {
-  return engine::writeJson(this, classInfo().record(), pretty);
+  ResourcePaths paths;
+  return engine::writeJson(this, classInfo().record(), pretty, &paths);
 }
 
 TransformData::TransformData(const engine::Transform& transform)

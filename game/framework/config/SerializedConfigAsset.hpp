@@ -31,7 +31,10 @@ public:
   bool Deserialize(std::int32_t version, const Bytes& bytes);
   bool DeserializeJson(std::string_view json);
   bool DeserializeBinary(const Bytes& bytes);
+  // Other assets stand in it as their paths in the resources.
   std::string SerializeJson(bool pretty) const;
+  // The name of a field that the game cannot do without, and of which this copy has less than the shipped asset.
+  virtual std::string_view MissingField(const SerializedConfigAsset& /*shipped*/) const { return {}; }
 
   virtual std::int16_t SerializedVersion() const { return 1; }
   // From this format version on a copy is binary.

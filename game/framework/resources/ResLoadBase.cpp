@@ -241,6 +241,9 @@ void ResLoadBase::OverrideAsset(const std::string& assetName, std::int32_t versi
     const auto original = engine::assetCast<SerializedConfigAsset>(shipped);
     copy->setName("override " + (original ? original->name() : assetName));
     if (original && copy->Changed <= original->Changed) return;
+    // A copy is stored and comes back at every start, so a bad one would end the game for good.
+    if (const std::string_view missing = original ? copy->MissingField(*original) : ""; !missing.empty())
+      return Log::WriteError(joined({copy->name(), " lacks ", missing}));
     chosen = copy;
     result = "new version";
   }

@@ -79,7 +79,7 @@ public:
   bool JumpRequestPending = false;
   bool SlideRequestPending = false;
   bool LandingRequestPending = false;  // running begins with the animation of a landing
-  bool StumbleRequestPending = false;  // the next landing is a stumble
+  bool StumbleRequestPending = false;  // the next landing is a stumble; no drop of our tracks asks for one
   bool JumpInProgress = false;
   bool DropInProgress = false;
   bool GlideInProgress = false;
