@@ -103,6 +103,16 @@ TEST_F(Packer, ListsAndRecipesMakeFiles) {
       R"({"name":"Hard","scale":2,"children":[{"name":"A2"},{"name":"B2"}]})");
 }
 
+TEST_F(Packer, APatternWaitsForRowsThatItsListGives) {
+  write("things/archive.json", R"({"prefix": ""})");
+  write("things/a.list", R"([{"with": {"size": 2}}, {"rows": [{"limbs": [{"side": "L"}, {"side": "R"}]}],
+      "files": {"a.template": {"children": [{"rows": "{limbs}", "element": {"name": "{side}{size}"}}]}}}])");
+  ASSERT_EQ(pack(), "");
+  const engine::ArchiveFile archive(folder / "packed/things");
+  const auto text = archive.read(archive.entries().at(0));
+  EXPECT_EQ(std::string(text.begin(), text.end()).substr(1), R"({"children":[{"name":"L2"},{"name":"R2"}]})");
+}
+
 TEST_F(Packer, GroupsOfSharedShapesArePlacedRepeatedAndMirroredWithTheirFacesOutward) {
   write("builtin/town/props.shared", R"([{"with": {"hook":
     {"shape": "Prism", "outline": [[0, 0], [2, 0], [2, 1], [1, 1], [1, 3], [0, 3]], "size": [1, 1, "{depth}"]}}}])");

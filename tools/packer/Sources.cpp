@@ -104,7 +104,9 @@ void spreadElements(JsonValue& list) {
   std::vector<JsonValue> elements;
   for (JsonValue& item : list.items) {
     const auto* const pattern = item.find("element");
-    if (!pattern || (!item.find("each") && !item.find("rows"))) {
+    const auto* const rows = item.find("rows");
+    const bool waitsForRows = rows && rows->kind == JsonValue::Kind::Text;  // "{name}", which a later filling gives
+    if (!pattern || (!item.find("each") && !rows) || waitsForRows) {
       elements.push_back(std::move(item));
       continue;
     }
