@@ -80,6 +80,7 @@ public:
   void DisableSceneObjects() override;
   engine::RoutineHandle LevelLoading_Start() override;
   engine::RoutineHandle LevelLoading_Done() override;
+  void LevelCleanup() override;
   void ClearRunValues() override;
   void RunValueClearer_Done() override;
   void MenuLoading_LevelStands() override;

@@ -182,6 +182,14 @@ engine::RoutineHandle Main::LevelLoading_Done() {
   return MainBase::LevelLoading_Done();
 }
 
+// The hero goes with the old level, and the new one makes its own: he may be hanging from a drone that is about to go.
+void Main::LevelCleanup() {
+  GUIPanels::instance->CloseAllGUIPanels(GUIPANEL::None, true);
+  if (!LevelController::instance || !Gval::playerTransform) return;
+  for (const engine::Ref<engine::SceneObject> object : withShadow(*Gval::playerTransform))
+    object->transform().setParent(&LevelController::instance->transform());
+}
+
 // --- out of it
 
 void Main::ClearRunValues() {
