@@ -98,7 +98,7 @@ public:
        txt_advert, txt_advert_stand_in, txt_advert_reward,
        race_lunch_break, race_siesta_sprint, race_lantern_run, race_rush_hour, race_cactus_alley, race_night_shift,
        race_top_floor, race_last_delivery, action_double_jump, action_jump_climb, action_smash, action_zipline,
-       action_big_air, action_slide,
+       action_big_air, action_slide, txt_leave_run, txt_back,
        LAST)
   // clang-format on
 
