@@ -21,7 +21,8 @@ namespace engine {
 //   ANIMATED_OBJECT  shakes by _ShakeStrength, _ShakeFrequency times a second; _AnimatedLights: strength and frequency
 //   PORTAL_THEME     _PortalThemeTex where the texture is opaque
 //   GLOW             solid; as far as texture, vertex or _Color are clear it shines by itself, as windows and lamps do
-//   DISSOLVE         solid; melts into what is behind it where the fog is thickest, so that it may end there unseen
+//   DISSOLVE         solid; melts into what is behind it where the fog is thickest, so that it may end there unseen;
+//                    also within _NearFade metres of the camera, and everywhere as far as _Opacity is below 1
 // Global values bend and fog the world: see Graphics.
 class Shader : public AssetObject {
 public:

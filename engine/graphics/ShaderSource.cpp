@@ -58,6 +58,8 @@ constexpr ShaderProperty properties[] = {
     property("_ShakeStrength", Kind::Vector),
     property("_ShakeFrequency", Kind::Vector, {1, 1, 1, 0}),
     property("_AnimatedLights", Kind::Vector),
+    property("_Opacity", Kind::Float, {1, 0, 0, 0}),
+    property("_NearFade", Kind::Float),
     property("_StencilComp", Kind::Float, {3, 0, 0, 0}),
 };
 
@@ -285,6 +287,7 @@ void main() {
 #endif
 #ifdef DISSOLVE
   shade.a = 1.0 - smoothstep(0.7, 0.97, mist.a);  // RenderWorld leaves out what lies beyond
+  shade.a *= _Opacity * smoothstep(0.5, 1.0, length(worldPosition - eye.xyz) / max(_NearFade, 0.001));
 #endif
 #endif
 #ifdef SOFT_DISC

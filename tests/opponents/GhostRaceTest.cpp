@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/ghosts/GhostDataReader.hpp"
@@ -142,6 +143,14 @@ TEST_F(Ghosts, CountAsAheadWhenTheyCrossedTheLineFirst) {
   ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
   EXPECT_EQ(RaceModule::Instance()->position, 3);
   EXPECT_EQ(level().raceRanking->GetPlayerRanking(), 3) << "as the finish view shows it";
+
+  const GhostPlaybackController& winner = *race().playbackControllersDead.at(race().playbackControllersDead.size() - 2);
+  EXPECT_FALSE(winner.CheckMovementStateFlag(GhostPlaybackController::Dead));
+  EXPECT_NEAR(winner.transform().position().z, 808, 5) << "it has run out";
+  const GhostPlaybackController& late = *race().playbackControllers.at(0);
+  const float z = late.position.z;
+  world.seconds(1);
+  EXPECT_GT(late.position.z, z + 10) << "the others run on";
 }
 
 // GHOST_SEEDS=50 makes it a sweep.
@@ -161,14 +170,16 @@ TEST_F(Ghosts, FollowAWildRunToItsEnd) {
 
     GhostPlaybackController& ghost = makeGhost();
     play(ghost, recorder->Serialize(), 0, own.front());
-    float metresOff = 0;
+    float metresOff = 0, metresBehind = 0;
     std::size_t frame = 0;
     for (; ghost.isPlaying && frame < own.size(); ++frame) {
       ghost.UpdateManual(GameWorld::frameTime, 0);
       metresOff += (ghost.transform().position() - own[frame]).xy().length();
+      metresBehind += std::abs(ghost.transform().position().z - own[frame].z);
     }
     EXPECT_GT(frame + 5, own.size()) << "seed " << seed;
     EXPECT_LT(metresOff / frame, 0.7f) << "seed " << seed;
+    EXPECT_LT(metresBehind / frame, 2.0f) << "seed " << seed;
   }
 }
 
@@ -198,6 +209,28 @@ TEST_F(Ghosts, FollowTheArcOfAJumpInFramesOfAnyLength) {
   EXPECT_TRUE(ghost.isPlaying) << "a cycle later";
   ghost.UpdateManual(0.2f, 0);
   EXPECT_FALSE(ghost.isPlaying);
+}
+
+TEST_F(Ghosts, KeepThePaceOfABoostAndLieWhereTheRunnerLay) {
+  ASSERT_TRUE(director.start({}));
+  GhostPlaybackController& ghost = makeGhost();
+  const auto events = [](GhostDataRecorder& r) {
+    r.RunningStateEvent(0, 0);
+    r.Land_PosY(0, 0);
+    r.SyncPosition_Pos3(2'000'000, 0, 0, 60);
+    r.SyncPosition_Pos3(3'000'000, 0, 0, 60);
+  };
+  play(ghost, runOf(events, 5, {0, 0, 100}));
+  const std::tuple<float, const char*> moments[] = {{15, "Run"}, {45, "Run"}, {60, "KnockedDown"}, {70, "Run"}};
+  int frame = 0;
+  for (const auto& [z, pose] : moments) {
+    do {
+      ghost.UpdateManual(GameWorld::frameTime, 0);
+      world.frames();
+    } while (++frame % 60 != 30);
+    EXPECT_NEAR(ghost.position.z, z, 1);
+    EXPECT_TRUE(ghost.MyAnimator->currentState().isName(pose)) << z;
+  }
 }
 
 TEST_F(Ghosts, StopAtWhatCannotBePlayed) {
@@ -273,7 +306,7 @@ TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
   ASSERT_TRUE(startGhostRace());
   RaceDirector::startAutopilot();
   ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
-  EXPECT_EQ(race().CurrentPlacement(), 3) << "behind the one that never ends and the one that fell far ahead";
+  EXPECT_EQ(race().CurrentPlacement(), 2) << "only the one that ended beyond the line has arrived";
   EXPECT_TRUE(director.reachResult());
   EXPECT_FALSE(world.logged("Missing"));
   world.forgetErrors();
@@ -312,7 +345,7 @@ TEST_F(Ghosts, AreSeenOnlyNearThePlayer) {
       runOf(
           [](GhostDataRecorder& r) {
             r.SyncPosition_Pos3(1'000'000, 0, 0, 500);
-            r.SyncPosition_Pos3(1'200'000, 0, 0, 0);
+            r.SyncPosition_Pos3(1'200'000, 0, 0, 10);
           },
           3,
           {0, 0, -30}));

@@ -1,8 +1,10 @@
+#include "engine/graphics/SkinnedMeshRenderer.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/blocks/BlockGroupsAsset.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
+#include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "game/ui/race/NameTag.hpp"
 #include "tests/opponents/RaceWorld.hpp"
@@ -50,6 +52,31 @@ TEST_F(RaceWorld, ThreeRoundsAreRankedAtTheFinishLine) {
   }
 }
 
+TEST_F(RaceWorld, APhotoFinishGoesToWhoTouchesTheLineFirst) {
+  ASSERT_TRUE(director.start({.round = 3}));
+  RaceDirector::startAutopilotWithoutBoost(100);
+  for (const auto& driver : race().autopilotControllers) driver->basicRunner->isHaltAllMovement = true;
+  ASSERT_TRUE(world.until([] { return player().Position().z > 797; }));
+  level().raceRanking->GoalReached("Earlier", false);  // and no frame has counted him as ahead
+  ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
+  EXPECT_EQ(RaceModule::Instance()->position, 2);
+}
+
+TEST_F(RaceWorld, OneSeesThroughAnOpponentWhoWouldHideTheHero) {
+  ASSERT_TRUE(director.start({}));
+  world.seconds(2);
+  const auto opacityAt = [&](std::int32_t lanesAside, float ahead) {
+    place(*bot(0).basicRunner, player().CurrentLane + lanesAside, player().Position().z + ahead);
+    race().UpdateManual();
+    const auto material = bot(0).basicRunner->MainController->characterRenderer->myRenderer->sharedMaterial();
+    return material->isKeywordEnabled("DISSOLVE") ? material->getFloat(engine::Graphics::propertyId("_Opacity")) : 1;
+  };
+  EXPECT_LT(opacityAt(0, -1.5f), 0.5f);
+  EXPECT_FALSE(player().MainController->characterRenderer->myRenderer->sharedMaterial()->isKeywordEnabled("DISSOLVE"));
+  EXPECT_EQ(opacityAt(1, -1.5f), 1);
+  EXPECT_EQ(opacityAt(0, 1.5f), 1);
+}
+
 TEST_F(RaceWorld, OnlyTheNearestOpponentsAreShownWhenThereAreTooMany) {
   ASSERT_TRUE(director.start({}));
   for (int i = 0; i < 7; ++i) place(*bot(i).basicRunner, 0, 70 - 10.0f * i);
@@ -79,6 +106,10 @@ TEST_F(RaceWorld, ARoundShufflesItsGroupAndEndsWithItsLastBlock) {
   EXPECT_TRUE(table.GetRaceBlocks(0, 0, 0).empty()) << "an unknown group";
   EXPECT_TRUE(table.GetRaceBlocks(0, -1, 0).empty());
   EXPECT_TRUE(world.logged("No race with locationIndex: 0 raceIndex: -1"));
+  features().spawnOnlyBotsInMultiplayer = false;
+  row.blockGroup_round1 = "long";
+  EXPECT_THAT(table.GetRaceBlocks(0, 0, 2), testing::ElementsAre("a", "b", "c", "end"))
+      << "one track for recorded runs";
   row.isShuffleBlock = false;
   EXPECT_THAT(table.GetRaceBlocks(0, 0, 1), testing::ElementsAre("a", "end"));
   world.forgetErrors();

@@ -27,6 +27,8 @@ TEST(AudioSystem, FadesFromOneTrackToTheNext) {
   system->playBackgroundMusic(BackgroundMusic::None);
   world.seconds(0.5f);
   EXPECT_EQ(track(), "in_game_theme_1") << "a missing track changes nothing";
+  system->playBackgroundMusic(BackgroundMusic::Win_Loop, -1, ".mp3");
+  EXPECT_TRUE(world.logged("Could not load audio clip Win_Loop")) << "at once";
 
   system->enableMusic(false);
   system->playBackgroundMusic(BackgroundMusic::In_Game_Theme_1);

@@ -1,3 +1,5 @@
+#include "engine/graphics/Camera.hpp"
+#include "engine/graphics/CameraBrain.hpp"
 #include "engine/graphics/Material.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
 #include "engine/graphics/SkinnedMeshRenderer.hpp"
@@ -7,6 +9,8 @@
 #include "game/presentation/effects/PolygonEdgeHighlight.hpp"
 #include "game/presentation/effects/RotateObject.hpp"
 #include "game/presentation/effects/cameraShake.hpp"
+#include "game/presentation/followers/CCamXFreeze.hpp"
+#include "game/presentation/world/FlipCameraProjection.hpp"
 #include "tests/engine/TestWorld.hpp"
 
 #include <gtest/gtest.h>
@@ -74,12 +78,41 @@ TEST_F(Effects, AShakenChildComesBackToRest) {
   const auto child = thing(shake->transform());
   child->setLocalPosition({0, 5, 0});
   world.frames();
-  shake->shakeCamera(1, 0.5f, 5, 5, true);
+  const auto player = thing(), wall = thing();
+  player->setEulerAngles({0, 90, 0});
+  wall->setPosition({4, 0, 0});
+  shake->shakeCamera(player->object(), 1, 0.5f, 5, 5, true, wall->object());
+  EXPECT_LT(distance(shake->hitDir, Vector3::forward), 1e-4f);
   world.frames(5);
   EXPECT_LE(distance(child->localPosition(), {}), 0.5f);
   world.frames(30);
+  EXPECT_EQ(shake->hitDir, Vector3::zero);
   EXPECT_LT(distance(child->localPosition(), {0, 5, 0}), 1e-4f);
   EXPECT_LT(engine::angleBetween(child->localRotation(), {}), 0.05f);
+}
+
+TEST_F(Effects, AFrozenCameraKeepsItsX) {
+  const auto real = with<engine::Camera>();
+  with<engine::CameraBrain>(real->transform());
+  const auto moving = with<engine::VirtualCamera>();
+  const auto freeze = with<CCamXFreeze>(moving->transform());
+  freeze->m_XPosition = 2;
+  moving->transform().setPosition({7, 8, 9});
+  world.frames(2);
+  EXPECT_EQ(real->transform().position(), Vector3(2, 8, 9));
+  freeze->setEnabled(false);
+  world.frames();
+  EXPECT_EQ(real->transform().position(), Vector3(7, 8, 9));
+}
+
+TEST_F(Effects, AFlippedCameraMirrorsOnceHoweverOftenItDraws) {
+  const auto camera = with<engine::Camera>();
+  const auto flip = with<FlipCameraProjection>(camera->transform());
+  const Vector3 plain = camera->worldToViewport({1, 1, 5});
+  for (int frame = 0; frame < 2; ++frame) {
+    flip->onBeforeCull(*camera);
+    EXPECT_LT(distance(camera->worldToViewport({1, 1, 5}), {1 - plain.x, plain.y, plain.z}), 1e-4f);
+  }
 }
 
 TEST_F(Effects, RotationGoesOnOrIsLimitedOnce) {

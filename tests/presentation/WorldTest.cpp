@@ -78,6 +78,12 @@ TEST(SceneLight, BlendsOnFromWhatIsOnTheScreen) {
   sceneLight(1, 0, true);
   world.frames(2);
   expectIntensity(7);
+
+  lasting->transitionDuration = 1;
+  lasting->setIntensity(17);
+  lasting->setAmbientIntensity(17);
+  world.frames();
+  expectIntensity(8);
 }
 
 TEST(StaticBatching, MakesOneMeshOfEachMaterialWhereThingsStood) {

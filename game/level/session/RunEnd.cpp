@@ -152,7 +152,6 @@ void LevelController::RunEnded(Analytics::GAME_RESULT gameResult) {
     recordRace(*this);
   else if (playMode() != PLAYMODE::free_run)
     Log::WriteError("Unhandled playMode " + engine::nameOf(playMode()));
-  // The place that decides who qualifies: in a photo finish the list of arrivals may have another order.
   if (gameplayCanvas && !gaveUp)
     gameplayCanvas->ShowResults(RaceModule::Instance()->position, false, runRecord().raceTime);
 

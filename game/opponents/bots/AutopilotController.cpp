@@ -240,7 +240,7 @@ void AutopilotController::swipeTo(std::int32_t side) {
   side < 0 ? basicRunner->MoveLeft(swipeDistance) : basicRunner->MoveRight(swipeDistance);
 }
 
-void AutopilotController::leaveBlockedWall() {
+void AutopilotController::SafeLandingClimbingBlocked() {
   const std::int32_t side = engine::Random::range(0, 2) == 1 ? 1 : -1;
   swipeTo(LevelController::IsLaneOutOfBounds(basicRunner->CurrentLane + side) ? -side : side);
 }

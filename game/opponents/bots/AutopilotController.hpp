@@ -104,7 +104,7 @@ public:
   float skipTrampolineZ = 0;           // the scan mode ignores those before it
   void swipeTo(std::int32_t side);     // below 0 left
   // To a random side, unless the track ends there.
-  void leaveBlockedWall();
+  void SafeLandingClimbingBlocked();
   bool isChangingLane() const;
   // At a wall, and not moving sideways.
   bool isClimbingStraight() const;

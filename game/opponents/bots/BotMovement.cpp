@@ -23,7 +23,7 @@ void BotMovement::Tick() {
   CheckSkill();
   if (controller.isClimbingStraight()) {
     if (basicRunner.ClimbingBlocked)
-      controller.leaveBlockedWall();
+      controller.SafeLandingClimbingBlocked();
     else if (controller.skill >= engine::toInt(BotBehaviorAsset::BotLevel::Mid) && controller.IsCheckFrame())
       TryClimbChangingWindowLane();
   }

@@ -123,7 +123,7 @@ void BotScanMode::tickRunner() {
   CheckPersonalityBehaviour();
   easeStartBoost();
   leaveDroneInTime();
-  if (runner.ClimbingBlocked && driver.isClimbingStraight()) driver.leaveBlockedWall();
+  if (runner.ClimbingBlocked && driver.isClimbingStraight()) driver.SafeLandingClimbingBlocked();
   if (!runner.enabled() || runner.IsIn(MOVEMENTSTATE::Dead)) return;
 
   ++driver.framesSinceAction;
@@ -222,7 +222,7 @@ bool BotScanMode::CheckBestLaneBasicRunner() {
   const bool isPlayer = runner.MainController->characterType == CharacterType::Player;
   if (driver.isChangingLane() || (isPlayer && !runner.HasControl(CONTROLSTATE::MovementControl))) return false;
   if (driver.useSequences) {
-    if (sequenceExecution.isRunning()) return false;
+    if (isRunningSequence()) return false;
     currentSequence = GetNextSequence((runner.Movement.z * 4 + minLaneDistance) * (driver.randomizeActions ? 3 : 1));
     sequenceExecution = engine::Scheduler::shared().start(ExecuteCurrentActionSequence());
     return false;
@@ -293,13 +293,18 @@ static LaneState randomAction(std::int32_t startLane) {
   return LevelController::IsLaneOutOfBounds(lane) ? LaneState(0, startLane) : LaneState(Seen::Empty, lane);
 }
 
+void BotScanMode::GetBoxcastCenterAndHalfExtents(
+    std::int32_t startLane, const Vector3& pos, Vector3& halfExtents, Vector3& center) {
+  center = {LevelController::GetLaneXPos(startLane, 1), pos.y, pos.z};
+  halfExtents = {LevelController::LaneWidth * 1.4f, LevelController::LayerHeight * 3, 0.5f};
+}
+
 LaneState BotScanMode::GetSafeLane(std::int32_t startLane, float range, AutopilotSkillLevel skill) {
   if (skill != AutopilotSkillLevel::Max && Random::value() <= driver.GetRandomActionChance())
     return randomAction(startLane);
 
-  const Vector3 position = driver.transform().position();
-  const Vector3 center(LevelController::GetLaneXPos(startLane, 1), position.y, position.z);
-  const Vector3 halfExtents(LevelController::LaneWidth * 1.4f, LevelController::LayerHeight * 3, 0.5f);
+  Vector3 halfExtents, center;
+  GetBoxcastCenterAndHalfExtents(startLane, driver.transform().position(), halfExtents, center);
   std::array<engine::RayHit, 15> hits;
   const int count = engine::Physics::boxSweep(center,
       halfExtents,
@@ -508,7 +513,7 @@ engine::Routine BotScanMode::ExecuteCurrentActionSequence() {
       co_await engine::nextFrame;
     co_await playGesture(runner, action);
     for (int frames = Random::range(0, 5); frames > 0; --frames) co_await engine::nextFrame;
-    if (!driver.randomizeActions && (runner->IsDead() || currentSequence.score < 0)) {
+    if (!driver.randomizeActions && (runner->IsDead() || currentSequence.score < minScore)) {
       std::erase(actionSequences, currentSequence);
       totalScore = 0;
       co_return;
@@ -518,8 +523,8 @@ engine::Routine BotScanMode::ExecuteCurrentActionSequence() {
 }
 
 void BotScanMode::AddNewActionSequence(const ActionSequence& sequence) {
-  if (sequence.score < 0) std::erase(actionSequences, sequence);
-  if (sequence.score < 0 || sequence.isBad || std::ranges::count(actionSequences, sequence) > 0) return;
+  if (sequence.score < minScore) std::erase(actionSequences, sequence);
+  if (sequence.score < minScore || sequence.isBad || std::ranges::count(actionSequences, sequence) > 0) return;
   if (actionSequences.size() >= maxActionSequences) {
     if (actionSequences.back().score >= sequence.score) return;
     actionSequences.pop_back();

@@ -31,6 +31,7 @@ public:
   };
 
   static constexpr std::size_t maxActionSequences = 100;
+  static constexpr float minScore = 0;  // of a sequence that is kept
   static constexpr float minLaneDistance = 12;
   static constexpr float raycastMinDist = 0.01f;
 
@@ -44,6 +45,9 @@ public:
 
   // IsBad when no lane is worth it. Below the best skill it is sometimes a random action.
   LaneState GetSafeLane(std::int32_t startLane, float range, AutopilotSkillLevel skill);
+  // The box that it sweeps, as wide as that lane and its neighbours.
+  static void GetBoxcastCenterAndHalfExtents(
+      std::int32_t startLane, const engine::Vector3& pos, engine::Vector3& halfExtents, engine::Vector3& center);
   bool IsCurrentLaneSafe(float minSafeDistance) const;
   static std::int32_t CalculatePointsForLane(const LaneState& laneState, const engine::Vector3& currentPos);
   // Makes up its mind once for each of them.
@@ -57,6 +61,7 @@ public:
   ActionSequence GetNextSequence(float minDistance) const;
   void AddNewActionSequence(const ActionSequence& sequence);
   void DestroyCurrentSequence();
+  bool isRunningSequence() const { return sequenceExecution.isRunning(); }
   void StopExecuting() { sequenceExecution.kill(); }
 
 private:

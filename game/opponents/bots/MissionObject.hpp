@@ -26,7 +26,6 @@ public:
   void SetDistToplayer(float distance) { distFromPlayer = distance; }
   void SetActiveCollider(engine::Ref<engine::Collider> collider);
   void EnableVisuals(bool enable);
-  void ObjectReached() {}
 
   MOVEMENTSTATE movementState = MOVEMENTSTATE::Running;  // Dead: it stays where it is
   std::int32_t currentLane = 0;

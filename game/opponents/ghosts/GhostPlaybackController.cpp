@@ -14,6 +14,7 @@
 #include "game/opponents/bots/AutopilotController.hpp"
 #include "game/opponents/ghosts/GhostDataReader.hpp"
 #include "game/opponents/ghosts/Multiplayer.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/presentation/world/Background.hpp"
@@ -76,7 +77,9 @@ void GhostPlaybackController::Init(std::shared_ptr<GhostDataReader> reader,
 
   movementStateFlags = None;
   currentMovementSpeed = Multiplayer::MULTIPLAYER_BASE_MOVEMENT_SPEED;
-  deathAnimsStarted = false;
+  deathAnimsStarted = knockedDown = finished = false;
+  pace.reset();
+  nextPlaceIndex = 0;
   cycle = cycle_;
   runId = runId_;
   timestampOffsetMicros = Multiplayer::cycleMicros(cycle);
@@ -148,11 +151,26 @@ void GhostPlaybackController::UpdateManual(float seconds, float cameraZ) {
 }
 
 void GhostPlaybackController::UpdateDead() {
+  if (finished) return runOut();
   if (hidden || !CheckMovementStateFlag(FreeFalling)) return;
   const Vector3 place = transform().position();
   const float seconds = MainBase::unscaledDeltaTime;
   if (place.y > LevelController::GetGroundYPos() - 4)
     transform().setPosition(place - Vector3::up * ((seconds * 4 + 6) * seconds));
+}
+
+void GhostPlaybackController::runOut() {
+  if (currentMovementSpeed <= 0) return;
+  // So that they don't all stop in one row.
+  const float braking = 22 + 4 * static_cast<float>(std::abs(MyDataReader->metaData.spot) % 6);
+  currentMovementSpeed -= braking * MainBase::deltaTime;
+  position.z += std::max(currentMovementSpeed, 0.0f) * MainBase::deltaTime;
+  position.y = engine::moveTowards(position.y, 0, std::abs(Settings->DropSpeed) * MainBase::deltaTime);
+  if (currentMovementSpeed <= 0) {
+    position.y = 0;
+    MyAnimator->setTrigger(IdleId);
+  }
+  transform().setPosition(position);
 }
 
 // --- events
@@ -168,8 +186,45 @@ void GhostPlaybackController::CheckCurrentIndex() {
       return StopPlayback();
     }
     ExecuteEventIndex(run.CurrentIndex);
-    if (!run.IsValid() || ++run.CurrentIndex == std::ssize(run.events)) StopPlayback();
+    if (!run.IsValid() || ++run.CurrentIndex == std::ssize(run.events)) return StopPlayback();
+    takePace(run.events[run.CurrentIndex - 1].timestampMicros);
   }
+}
+
+static std::optional<float> recordedZ(GhostDataReader& run, std::int32_t index) {
+  using enum EventType;
+  switch (run.events[index].eventType) {
+    case SpeedUp_PosZ:
+    case SpeedDown_PosZ:
+    case PermanentSpeedIncrease_PosZ: return run.ReadFloat(index);
+    case SyncPosition_Pos3:
+    case Knockout_Pos3_AnimId_Vel3:
+    case BeginRamp_RampData:
+    case Jump_ModifiedJump: return run.ReadVector3(index).z;
+    case ClimbStateEvent_PosZ: return run.ReadClimbData(index).posZ;
+    case JumpStateEvent_Pos:
+    case JumpStateModifierEvent: return run.ReadJumpData(index).pos.z;
+    default: return std::nullopt;
+  }
+}
+
+// Boosts, stats and gadgets leave no event. At its own speed the ghost would jump to every recorded place.
+void GhostPlaybackController::takePace(std::int64_t fromMicros) {
+  constexpr float fastest = 3 * Multiplayer::MULTIPLAYER_BASE_MOVEMENT_SPEED;
+  GhostDataReader& run = *MyDataReader;
+  // The time that a fall takes says nothing about the way up to it.
+  const auto isAim = [&](std::int32_t index) {
+    return run.events[index].eventType == EventType::FreeFall || recordedZ(run, index);
+  };
+  nextPlaceIndex = std::max(nextPlaceIndex, run.CurrentIndex);
+  while (nextPlaceIndex + 1 < std::ssize(run.events) && !isAim(nextPlaceIndex)) ++nextPlaceIndex;
+
+  const std::optional<float> z = recordedZ(run, nextPlaceIndex);
+  const float seconds = static_cast<float>(run.events[nextPlaceIndex].timestampMicros - fromMicros) / 1e6f;
+  if (!z || !isPlayable(*z))
+    pace.reset();
+  else if (seconds > 0)
+    pace = engine::clamp((*z - position.z) / seconds, 0, fastest);
 }
 
 void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
@@ -407,8 +462,21 @@ void GhostPlaybackController::endPoses() {
     MyAnimator->setBool(pose, false);
 }
 
+void GhostPlaybackController::finish() {
+  finished = true;
+  movementStateFlags = None;
+  MyAnimator->resetTriggers();
+  endPoses();
+  MyAnimator->setBool(OnGroundId, true);
+  MyAnimator->setBool(FinishId, true);
+  MyAnimator->setTrigger(RunId);
+}
+
 void GhostPlaybackController::knockOut(std::uint8_t animationId) {
+  // Every run ends with a knock-out, also that of one who has touched the line, a little before it.
+  if (!mainCharacter && position.z >= RaceRankingHandling::courseLength - 2) return finish();
   currentMovementSpeed = 0;
+  pace.reset();
   if (mainCharacter) return;
   LevelController& level = *LevelController::instance;
   const auto fall = static_cast<CollisionAnimType>(animationId);
@@ -442,7 +510,9 @@ void GhostPlaybackController::knockOut(std::uint8_t animationId) {
 
 void GhostPlaybackController::SimulatePlayback(float seconds) {
   movement.x = 0;
-  movement.z = CurrentMovementSpeed() * seconds;
+  // A ramp's speed is that along its slope.
+  movement.z = (pace && !CheckMovementStateFlag(Ramp) ? *pace : CurrentMovementSpeed()) * seconds;
+  if (isPlaying) showKnockDown();
   movementSM->CurrentState()->SimulatePlayback(seconds);
   if (CheckMovementStateFlag(Jump))
     stepJump(seconds);
@@ -453,6 +523,16 @@ void GhostPlaybackController::SimulatePlayback(float seconds) {
   if (CheckMovementStateFlag(WallRun)) movement.y = 0;
   if (CheckMovementStateFlag(ReviveLift)) movement.y = movement.z = 0;
   moveTo(position + movement);
+}
+
+// A run has no event for it, but nothing else brings a runner to a stand on the ground.
+void GhostPlaybackController::showKnockDown() {
+  constexpr float crawl = 3;  // metres a second
+  const bool isOnFoot = (movementStateFlags & (Jump | WallRun | Climb | ReviveLift)) == 0 &&
+                        MyAnimator->getBool(OnGroundId) && position.y <= currentGroundY + 0.1f;
+  const bool isDown = isOnFoot && pace && *pace < (knockedDown ? 2 * crawl : crawl);
+  if (std::exchange(knockedDown, isDown) != isDown && isOnFoot)
+    MyAnimator->setTrigger(isDown ? BoostCollisionId : RunId);
 }
 
 void GhostPlaybackController::stepJump(float seconds) {

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -18,7 +19,8 @@ class MainCharacterController;
 struct BasicRunnerSettings;
 
 // An opponent that replays a recorded run. It meets nothing on the track: the run's events tell what it does and where,
-// and between them it moves as a runner would. The MultiplayerController gives it its frames.
+// and between them it moves as a runner would, at the pace that brings it to the next recorded place in time. The
+// MultiplayerController gives it its frames.
 class GhostPlaybackController : public MabbetRozadev::CharacterController, private RunnerAnimatorIds {
 public:
   enum MovementStateFlags : std::int32_t {
@@ -60,6 +62,8 @@ public:
   // A frame while it plays, and one after that.
   void UpdateManual(float seconds, float cameraZ);
   void UpdateDead();
+  // Its run has ended at the finish line: it comes to rest there and does not fall.
+  bool hasFinished() const { return finished; }
 
   // One that the player has passed after its end is hidden for good.
   void SetHidden(bool hide, bool playerPassed);
@@ -102,6 +106,7 @@ private:
 
   void CheckCurrentIndex();
   void ExecuteEventIndex(std::int32_t index);
+  void takePace(std::int64_t fromMicros);
   bool moveTo(const engine::Vector3& place);
   void enterState(MOVEMENTSTATE state);
   void enterState(MOVEMENTSTATE state, std::int8_t phase);
@@ -117,8 +122,11 @@ private:
   void runOnWall(float direction);
   void endPoses();
   void knockOut(std::uint8_t animationId);
+  void finish();
+  void runOut();
 
   void SimulatePlayback(float seconds);
+  void showKnockDown();
   void stepJump(float seconds);
   void stepGround(float seconds);
   void stepLaneChange(float seconds);
@@ -129,6 +137,9 @@ private:
   std::int64_t currentTimestampMicros = 0;
   std::int64_t timestampOffsetMicros = 0;
   float currentMovementSpeed = 0;
+  std::optional<float> pace;        // metres a second; none while the run does not tell where it goes next
+  std::int32_t nextPlaceIndex = 0;  // of the event that the pace aims at
+  bool knockedDown = false, finished = false;
   float currentGroundY = 0;  // what it sinks to
   float jumpProgress = 0, jumpModifier = 1, jumpStartHeight = 0;
   float laneChangeProgress = 0, laneChangeStartPosX = 0, laneChangeTargetPosX = 0;

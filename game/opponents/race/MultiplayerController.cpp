@@ -40,38 +40,57 @@ MultiplayerController::MultiplayerController(std::int32_t qualifierId_, std::int
 
 // --- the frame
 
+// The opponents run on behind a player who has arrived.
 void MultiplayerController::UpdateManual() {
   constexpr double secondsBetweenVisibilityPasses = 5;
+  LevelController& level = *LevelController::instance;
+  const float playerZ = playersPlace().position().z;
+  if (!runEnded) level.smallestCharacterPosZ = playerZ;
+  const std::int32_t ahead = usingBots ? watchBots(playerZ) : advanceGhosts(playerZ);
   if (!runEnded) {
-    LevelController& level = *LevelController::instance;
-    const float playerZ = playersPlace().position().z;
-    level.smallestCharacterPosZ = playerZ;
-    aheadPlayer = 0;
-    usingBots ? countBotsAhead(playerZ) : advanceGhosts(playerZ);
+    aheadPlayer = ahead;
     if (level.gameplayCanvas) level.gameplayCanvas->UpdateRacePosText(aheadPlayer);
   }
   if (engine::Time::unscaledTime() - timeLastCheckShowOpponents > secondsBetweenVisibilityPasses)
     ShowClosestMultiplayerCharacters(raceTuning().maxVisibleCharacters);
 }
 
-void MultiplayerController::countBotsAhead(float playerZ) {
+std::int32_t MultiplayerController::CurrentPlacement() const {
+  const std::int32_t arrivedAs = LevelController::instance->raceRanking->GetPlayerRanking();
+  return arrivedAs > 0 ? arrivedAs : aheadPlayer + 1;
+}
+
+// The more an opponent stands between the camera and the hero, the more one sees through him.
+static void keepHeroInSight(CharacterRenderer& opponent) {
+  constexpr engine::Vector3 chest{0, 1, 0};
+  constexpr float faintest = 0.25f;
+  constexpr float hides = 0.9f, clear = 1.6f;  // metres from the line of sight
+  if (!SmartFollower::instance) return;
+  const engine::Vector3 hero = playersPlace().position() + chest;
+  const engine::Vector3 toCamera = (SmartFollower::instance->transform().position() - hero).normalized();
+  const engine::Vector3 fromHero = opponent.transform().position() + chest - hero;
+  const float before = fromHero.dot(toCamera), beside = (fromHero - toCamera * before).length();
+  const float inTheWay = engine::clamp01(before / 0.3f) * engine::clamp01((clear - beside) / (clear - hides));
+  opponent.setOpacity(engine::lerp(1, faintest, inTheWay));
+}
+
+std::int32_t MultiplayerController::watchBots(float playerZ) {
   float& slowestZ = LevelController::instance->smallestCharacterPosZ;
+  std::int32_t ahead = 0;
   for (const auto& bot : autopilotControllers) {
     if (!bot) continue;
     const float z = bot->transform().position().z;
-    slowestZ = std::min(slowestZ, z);
-    aheadPlayer += z > playerZ;
-    if (const auto renderer = bot->basicRunner->MainController->characterRenderer)
+    if (!runEnded) slowestZ = std::min(slowestZ, z);
+    ahead += z > playerZ;
+    if (const auto renderer = bot->basicRunner->MainController->characterRenderer) {
       renderer->UpdateLod(z - playerZ + cameraBehindPlayer);
+      keepHeroInSight(*renderer);
+    }
   }
+  return ahead;
 }
 
-// A recording does not tell a finish from a fall. It ends as its runner touches the line, a little before that.
-static bool hasFinished(const GhostPlaybackController& ghost) {
-  return ghost.position.z >= RaceRankingHandling::courseLength - 2;
-}
-
-void MultiplayerController::advanceGhosts(float playerZ) {
+std::int32_t MultiplayerController::advanceGhosts(float playerZ) {
   const auto nameOf = [this](const GhostPlaybackController& ghost) {
     const auto number = std::ranges::find(characterSceneObjects, &ghost.object()) - characterSceneObjects.begin();
     return IndexSafeHelper::NullAndIndexSafeGet(Main::instance->opponentNames, static_cast<std::int32_t>(number));
@@ -82,26 +101,29 @@ void MultiplayerController::advanceGhosts(float playerZ) {
   hideBudgetPerFrame = 5;
   showBudgetPerFrame = 3;
 
+  std::int32_t ahead = 0;
   for (auto i = std::ssize(playbackControllers) - 1; i >= 0; --i) {
     const engine::Ref<GhostPlaybackController> ghost = playbackControllers[i];
     ghost->UpdateManual(MainBase::deltaTime, cameraZ);
     if (ghost->isPlaying) {
-      aheadPlayer += ghost->position.z > playerZ;
+      ahead += ghost->position.z > playerZ;
+      if (ghost->characterRenderer) keepHeroInSight(*ghost->characterRenderer);
       CheckShowGhost(ghost, false);
     } else {
       playbackControllers.erase(playbackControllers.begin() + i);
       playbackControllersDead.push_back(ghost);
-      if (hasFinished(*ghost)) LevelController::instance->raceRanking->GoalReached(nameOf(*ghost), false);
+      if (ghost->hasFinished()) LevelController::instance->raceRanking->GoalReached(nameOf(*ghost), false);
       OnMultiplayerOpponentFallen(false);
     }
   }
   for (const auto& ghost : playbackControllersDead) {
-    aheadPlayer +=
-        hasFinished(*ghost) || ghost->transform().position().z - playerZ > deltaNeededToDeadGhostToChangePosition;
+    ahead += ghost->hasFinished() || ghost->transform().position().z - playerZ > deltaNeededToDeadGhostToChangePosition;
     ghost->UpdateDead();
     CheckShowGhost(ghost, true);
     ghost->UpdateCharacterRenderer(cameraZ);
+    if (ghost->characterRenderer) keepHeroInSight(*ghost->characterRenderer);
   }
+  return ahead;
 }
 
 void MultiplayerController::OnMultiplayerOpponentFallen(bool checkWinText) {
@@ -169,7 +191,7 @@ void MultiplayerController::CheckQualification() {
   if (!level.energyController->gameplayCanvas) return;
   const engine::Vector3 player = playersPlace().position();
   const bool celebrates = RaceModule::Instance()->IsQualify();
-  CheckFirstPlaceText(aheadPlayer);
+  CheckFirstPlaceText(CurrentPlacement() - 1);
   if (!Settings::instance->features()->saveBotGhostDatas) {
     runRecord().multiplayerQualified = true;
     if (!runRecord().IsLastQualifier()) queueBanner(opponentsAlive <= 0 ? winnersText() : Loc::ID::txt_qualified);
@@ -178,7 +200,7 @@ void MultiplayerController::CheckQualification() {
   UIController::instance->SetGameplayItemsVisibility(false);
   level.startRoutine(level.MultiplayerFinishSequence());
   if (celebrates) level.PlayGoalSound(true);
-  SmartFollower::SetSetting(FollowerSettingType::EnvOverView_1, true);
+  SmartFollower::SetSetting(FollowerSettingType::EnvOverView_1, true, true);
   level.PlayEffect(Effect_Finishline_Fireworks, {0, 0, player.z + 18});
 }
 

@@ -34,7 +34,8 @@ public:
 
   // Every frame from "go" on.
   void UpdateManual();
-  std::int32_t CurrentPlacement() const { return aheadPlayer + 1; }
+  // By who is ahead; from the finish line on by the order of arrival.
+  std::int32_t CurrentPlacement() const;
   void OnMultiplayerOpponentFallen(bool checkWinText);
   // Hides or shows it, as far as this frame's budget goes.
   void CheckShowGhost(engine::Ref<GhostPlaybackController> ghost, bool allowAnimatorDisable);
@@ -63,8 +64,9 @@ private:
   engine::Routine spawnBots();
   engine::Routine spawnGhosts();
   void rankGhosts();
-  void countBotsAhead(float playerZ);
-  void advanceGhosts(float playerZ);
+  // Both tell how many are ahead.
+  std::int32_t watchBots(float playerZ);
+  std::int32_t advanceGhosts(float playerZ);
 
   const float deltaNeededToDeadGhostToChangePosition;
   double timeLastCheckShowOpponents = 0;  // real seconds

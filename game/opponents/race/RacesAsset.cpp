@@ -2,6 +2,7 @@
 
 #include "engine/base/LowerCase.hpp"
 #include "engine/base/Registration.hpp"
+#include "game/framework/config/Settings.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/blocks/BlockGroupsAsset.hpp"
@@ -120,13 +121,17 @@ std::vector<std::string> RacesAsset::GetRaceBlocks(
     return {};
   }
   const Race& race = Locations[locationIndex].races[raceIndex];
-  std::vector<std::string> blocks = ResLoad::instance->BlockGroups->GetGroup(groupOfRound(race, round)).BlocksName();
+  // A recorded run names its race, but neither its round nor its blocks.
+  const FeatureOnOff& features = *Settings::instance->features();
+  const bool hasOneTrack = !features.spawnOnlyBotsInMultiplayer || features.saveBotGhostDatas;
+  std::vector<std::string> blocks =
+      ResLoad::instance->BlockGroups->GetGroup(groupOfRound(race, hasOneTrack ? 0 : round)).BlocksName();
   if (!race.isShuffleBlock || blocks.empty()) return blocks;
 
   // The last one holds the finish line.
   std::string finish = std::move(blocks.back());
   blocks.pop_back();
-  ListExtensions::Shuffle(blocks);
+  if (!hasOneTrack) ListExtensions::Shuffle(blocks);
   blocks.resize(std::clamp<std::int64_t>(race.blockCountPerRound - std::int64_t{1}, 0, std::ssize(blocks)));
   blocks.push_back(std::move(finish));
   return blocks;

@@ -84,6 +84,7 @@ public:
   std::int32_t GetRaceIndex(std::string_view raceID) const;
   // An empty row, with a warning, when there is none.
   Race GetRace(std::string_view raceID) const;
-  // The names of the blocks of a round, in their order; all indexes from 0. A shuffled race draws them anew each time.
+  // The names of the blocks of a round, in their order; all indexes from 0. A shuffled race draws them anew each time,
+  // except where runs are replayed or bots record them: a run fits only the track that it was made on.
   std::vector<std::string> GetRaceBlocks(std::int32_t locationIndex, std::int32_t raceIndex, std::int32_t round) const;
 };

@@ -1,5 +1,6 @@
 #include "game/presentation/audio/AudioSystem.hpp"
 
+#include "engine/audio/AudioClip.hpp"
 #include "engine/audio/AudioMixer.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/base/Random.hpp"
@@ -21,6 +22,8 @@ OPERATION(AudioSystem, StopAllEffectSources);
 OPERATION(AudioSystem, stopBackgroundMusic);
 OPERATION(AudioSystem, ChangeMusicVolume);
 OPERATION(AudioSystem, ChangeEffectsVolume);
+OPERATION(AudioSystem, SetLoopingSoundVolume);
+OPERATION(AudioSystem, stopEffectClip);
 
 static constexpr float repeatDelay = 0.1f;  // seconds
 static constexpr std::string_view lowPassName = "LowPassFilterFreq";
@@ -107,10 +110,15 @@ void AudioSystem::stopBackgroundMusic() { musicSource->stop(); }
 
 engine::Routine AudioSystem::changeMusic(BackgroundMusic music, float fadeStep, std::string extension) {
   loadedOrLoadingMusicClip = music;
-  const AsyncLoadPtr load =
-      ResLoadBase::LoadBundleAssetAsync<engine::AudioClip>("Audio/Music/" + engine::nameOf(music), extension);
-  co_await loaded(load);
-  const auto clip = load->get<engine::AudioClip>();
+  const std::string path = "Audio/Music/" + engine::nameOf(music);
+  engine::Asset<engine::AudioClip> clip;
+  if (extension == ".wav") {
+    const AsyncLoadPtr load = ResLoadBase::LoadBundleAssetAsync<engine::AudioClip>(path, extension);
+    co_await loaded(load);
+    clip = load->get<engine::AudioClip>();
+  } else if (extension == ".mp3") {
+    clip = ResLoadBase::LoadBundleAsset<engine::AudioClip>(path, extension);
+  }
   if (!clip) {
     Log::WriteError("Could not load audio clip " + engine::nameOf(music));
     co_return;

@@ -35,7 +35,8 @@ public:
   // --- music
 
   // Ends the looping effect and fades over to another track, unless it is the present one or music is off. A fade of 0
-  // or less takes the usual time.
+  // or less takes the usual time. A ".wav" is loaded in the background and an ".mp3" at once, but the engine has no
+  // decoder for that: like a missing track it is logged, and the old one plays on.
   void playBackgroundMusic(BackgroundMusic music, float fadeOverrideTime = -1, std::string extension = ".wav");
   void stopBackgroundMusic();
   engine::Ref<engine::AudioSource> MusicSource() const { return musicSource; }

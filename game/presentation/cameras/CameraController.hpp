@@ -72,7 +72,6 @@ public:
       CameraShakeType type, float durationMultiplier = 1, float shakeMultiplier = 1, bool ignoreTimeScale = false);
   // The active camera goes there, stays and comes back, a third of the time each.
   void AddOffset(const engine::Vector3& offset, float duration);
-  void ZoomCamera(float /*targetFOV*/, float /*duration*/, float /*transitionDuration*/, float /*cameraXRotation*/) {}
   void StopZoom(bool resetCameraValues);
   static void DebugCam(VirtualCameraRef a, VirtualCameraRef b);
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Registration.hpp"
 #include "engine/graphics/SkinnedMeshRenderer.hpp"
+#include "engine/graphics/Texture.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
@@ -103,9 +104,9 @@ private:
 };
 
 engine::Asset<engine::Material> showing(
-    const RuntimeTextureAtlaser::RuntimeTextureAtlas& atlas, const engine::Material& material) {
+    const engine::Asset<engine::Texture>& texture, const engine::Material& material) {
   const auto copy = material.copy();
-  copy->setTexture(engine::Material::mainTexture, atlas.outputTexture);
+  copy->setTexture(engine::Material::mainTexture, texture);
   return copy;
 }
 
@@ -129,12 +130,21 @@ void takeMergedMesh(CharacterRenderer& character,
   const auto atlas = firstPlace.atlas.lock();
   engine::SkinnedMeshRenderer& renderer = *character.myRenderer;
   if (overrideMaterial) {
-    renderer.setSharedMaterial(showing(*atlas, *overrideMaterial));
+    renderer.setSharedMaterial(showing(atlas->outputTexture, *overrideMaterial));
     character.instantiatedAssets.emplace_back(renderer.sharedMaterial());
     return;
   }
-  if (atlas->materials.empty()) atlas->materials.push_back(showing(*atlas, *renderer.sharedMaterial()));
+  if (atlas->materials.empty()) atlas->materials.push_back(showing(atlas->outputTexture, *renderer.sharedMaterial()));
   renderer.setSharedMaterial(atlas->materials.back());
+}
+
+// A single part needs no atlas.
+void showAlone(CharacterRenderer& character, const BodyPart& part) {
+  engine::SkinnedMeshRenderer& renderer = *character.myRenderer;
+  renderer.setSharedMesh(part.mesh);
+  if (!part.texture || !renderer.sharedMaterial()) return;
+  renderer.setSharedMaterial(showing(part.texture, *renderer.sharedMaterial()));
+  character.instantiatedAssets.emplace_back(renderer.sharedMaterial());
 }
 
 void queueAssembly(CharacterRenderer& character,
@@ -147,7 +157,7 @@ void queueAssembly(CharacterRenderer& character,
     const std::vector<BodyPart>& parts = character.lodGroups[group].combineSkinnedMeshes;
     if (parts.size() == 1) {
       character.lodGroups[group].mesh = parts.front().mesh;
-      if (group == 0) character.myRenderer->setSharedMesh(parts.front().mesh);
+      if (group == 0) showAlone(character, parts.front());
     }
     if (parts.size() <= 1) continue;
 
@@ -222,6 +232,20 @@ void CharacterRenderer::UpdateLod(float distance) {
   const auto group = std::ranges::find_if(lodGroups, [&](const LodGroup& g) { return distance < g.maxDistance; });
   const auto& mesh = group == lodGroups.end() ? nothing : group->mesh;
   if (mesh != myRenderer->sharedMesh()) myRenderer->setSharedMesh(mesh);
+}
+
+void CharacterRenderer::setOpacity(float opacity) {
+  constexpr std::int32_t opacityId = engine::Graphics::propertyId("_Opacity");
+  const engine::Asset<engine::Material> shown = myRenderer->sharedMaterial();
+  if (!shown || (opacity >= 1 && shown != seeThrough)) return;
+  if (opacity >= 1) return myRenderer->setSharedMaterial(solid);
+  if (shown != solid && shown != seeThrough) {
+    solid = shown;
+    seeThrough = solid->copy();
+    seeThrough->enableKeyword("DISSOLVE");
+  }
+  seeThrough->setFloat(opacityId, opacity);
+  if (shown != seeThrough) myRenderer->setSharedMaterial(seeThrough);
 }
 
 void CharacterRenderer::DestroyInstantiatedAssets() {

@@ -49,6 +49,8 @@ public:
   void FillLodGroup(std::int32_t lodGroupIndex);
   // Shows the first group that reaches that far; beyond the last one nothing.
   void UpdateLod(float distance);
+  // Below 1 one sees through the character.
+  void setOpacity(float opacity);
   void DestroyInstantiatedAssets();
 
   // Counts the assemblies: a job is good for the one that queued it.
@@ -56,4 +58,5 @@ public:
 
 private:
   std::uint32_t assembly_ = 0;
+  engine::Asset<engine::Material> solid, seeThrough;  // the second is made of the first
 };

@@ -23,15 +23,36 @@ void cameraShake::setShakeValues(float time, float amount, float speed, float sp
   ShakeSpeedRotation = speedRotation;
 }
 
-void cameraShake::shakeCamera(bool applyRotationWithShake) {
+void cameraShake::begin(bool applyRotationWithShake) {
   ElapsedTime = 0;
   if (applyRotationWithShake) getNewRotation();
   getNewPos();
 }
 
-void cameraShake::shakeCamera(float time, float amount, float speed, float speedRotation, bool applyRotationWithShake) {
+void cameraShake::shakeCamera(Thing player, bool applyRotationWithShake, Thing target) {
+  if (applyRotationWithShake) {
+    const engine::Transform& from = player->transform();
+    hitDir = (from.rotation().inverse() * (target->transform().position() - from.position())).normalized();
+  }
+  begin(applyRotationWithShake);
+}
+
+void cameraShake::shakeCamera(Thing player,
+    float time,
+    float amount,
+    float speed,
+    float speedRotation,
+    bool applyRotationWithShake,
+    Thing target) {
   setShakeValues(time, amount, speed, speedRotation);
-  shakeCamera(applyRotationWithShake);
+  shakeCamera(player, applyRotationWithShake, target);
+}
+
+void cameraShake::shakeCamera(
+    Thing player, float time, float amount, float speed, float speedRotation, bool applyRotationWithShake) {
+  playerObject = player;
+  setShakeValues(time, amount, speed, speedRotation);
+  begin(applyRotationWithShake);
 }
 
 void cameraShake::getNewPos() {
@@ -51,6 +72,7 @@ void cameraShake::stopShake() {
   targetRotation = defaultChildRotation;
   shakePosElapsed = targetRotationElapsed = 0;
   ShakeSpeed = 0.5f;
+  hitDir = {};
 }
 
 void cameraShake::onFrame() {

@@ -6,11 +6,28 @@
 // Shakes its first child, which eases back afterwards. The follow camera has shakes of its own.
 class cameraShake : public engine::Behaviour {
 public:
+  using Thing = engine::Ref<engine::SceneObject>;
+
   // Seconds, metres, and jolts a second of place and of rotation.
   void setShakeValues(float time, float amount, float speed, float speedRotation);
-  void shakeCamera(bool applyRotationWithShake);
-  void shakeCamera(float time, float amount, float speed, float speedRotation, bool applyRotationWithShake);
+  // The player has hit the target.
+  void shakeCamera(Thing player, bool applyRotationWithShake, Thing target);
+  void shakeCamera(Thing player,
+      float time,
+      float amount,
+      float speed,
+      float speedRotation,
+      bool applyRotationWithShake,
+      Thing target);
+  void shakeCamera(
+      Thing player, float time, float amount, float speed, float speedRotation, bool applyRotationWithShake);
   void stopShake();
+  // The next jolt.
+  void getNewPos();
+  void getNewRotation();
+
+  engine::Vector3 hitDir;  // towards the target as the player sees it, while it shakes
+  Thing playerObject;      // of the last shake without a target
 
   void onStart() override;
   void onFrame() override;
@@ -18,8 +35,7 @@ public:
   FIELDS(ShakeTime, ShakeAmount, ShakeSpeed, ShakeSpeedRotation)
 
 private:
-  void getNewPos();
-  void getNewRotation();
+  void begin(bool applyRotationWithShake);
 
   float ShakeTime = 2;
   float ShakeAmount = 3;

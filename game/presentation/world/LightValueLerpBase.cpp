@@ -45,13 +45,12 @@ void LightValueLerpBase::handOver(LightValueLerpBase& lasting) {
     mainLight->setEnabled(false);
   }
   lasting.transitionDuration = transitionDuration;
-  lasting.setTarget(values);
+  lasting.change(lasting.target_, values);
   if (transitionDuration <= 0.001f) lasting.SetLerpDone();
 }
 
-void LightValueLerpBase::setTarget(const Values& values) {
+void LightValueLerpBase::Changed() {
   from_ = shown_;
-  target_ = values;
   elapsed = 0;
 }
 

@@ -25,9 +25,19 @@ public:
   bool noLightChanges = false;      // the scene keeps the light of the one before
   float transitionDuration = 0.5f;  // seconds
 
-  const Values& target() const { return target_; }
+  // What it blends to. Setting one of them calls Changed.
+  engine::Color color() const { return target_.color; }
+  float intensity() const { return target_.intensity; }
+  engine::Quaternion rotation() const { return target_.rotation; }
+  engine::Color ambientColor() const { return target_.ambientColor; }
+  float ambientIntensity() const { return target_.ambientIntensity; }
+  void setColor(const engine::Color& value) { change(target_.color, value); }
+  void setIntensity(float value) { change(target_.intensity, value); }
+  void setRotation(const engine::Quaternion& value) { change(target_.rotation, value); }
+  void setAmbientColor(const engine::Color& value) { change(target_.ambientColor, value); }
+  void setAmbientIntensity(float value) { change(target_.ambientIntensity, value); }
   // Begins a whole blend from what is on the screen.
-  void setTarget(const Values& values);
+  void Changed();
   // For whoever disables it and leads the blend in its place.
   void SetValuesLerpProgress(float normalized);
   void SetLerpDone();
@@ -38,6 +48,10 @@ public:
   FIELDS(mainLight, noLightChanges, transitionDuration)
 
 private:
+  template <class T> void change(T& target, const T& value) {
+    target = value;
+    Changed();
+  }
   Values takeFromScene(Values values);
   void handOver(LightValueLerpBase& lasting);
   void show(const Values& values);

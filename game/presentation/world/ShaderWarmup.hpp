@@ -7,6 +7,11 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class Material;
+class RenderTexture;
+}  // namespace engine
+
 // Shaders that are to be ready before anything is drawn with them.
 struct ShaderWarmup {
   struct ShaderInfo {
@@ -20,6 +25,10 @@ struct ShaderWarmup {
 
   // Draws with each shader once, and once more with each of its keywords, for at most 5 ms a frame.
   engine::Routine WarmupShaders() const { return warmUp(ShaderInfos); }
+  // One draw. The keyword is only named in errors.
+  static void WarmupShader(const engine::Asset<engine::RenderTexture>& target,
+      const engine::Material& material,
+      const std::string& keyword = {});
 
 private:
   static engine::Routine warmUp(std::vector<ShaderInfo> infos);

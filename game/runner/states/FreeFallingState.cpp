@@ -9,6 +9,7 @@ using RunnerSupport::record;
 void FreeFallingState::OnStateEnter() {
   level().PlayFallMistSound(isPlayer());
   setCamera(FollowerSettingType::Roto);
+  RunnerSupport::recordPosition(runner);
   record(runner, &GhostDataRecorder::FreeFall);
 }
 

@@ -53,6 +53,7 @@ void ZiplineState::OnStateEnter() {
   runner.inZipline = true;
   currentOffset = runner.Position() - runner.activeZipline->GetPositionRelative(runner.Position());
   timeElapsed = 0;
+  RunnerSupport::record(runner, &GhostDataRecorder::Drop_PosY, runner.Position().y);  // a ghost knows no ropes
 
   setCamera(FollowerSettingType::Zipline);
   count(RUNTIMESTAT::Ziplines, isPlayer());
@@ -67,6 +68,7 @@ void ZiplineState::Tick() {
   const float seconds = runner.StepTime();
   const Vector3 at = runner.Position();
   timeElapsed += seconds;
+  RunnerSupport::recordPosition(runner);
 
   currentOffset =
       engine::moveTowards(currentOffset, targetOffset, settings().ZipBlend.evaluate(timeElapsed) * seconds * 25);
