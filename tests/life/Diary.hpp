@@ -26,6 +26,7 @@ struct Sitting {
   float minutes = 1;
   ServerState server = ServerState::Up;  // at first
   bool againstRecordedRuns = false;
+  bool isHectic = false;  // absences, changes of the server and slips of the finger follow each other closely
   bool weighsMemory = false;
   int framesPerSecond = 30;
   Ending ending = Ending::Quits;

@@ -52,6 +52,7 @@ Sitting Life::anySitting(float minutes) {
   return {.minutes = dice.between(0, dice.oneIn(6) ? 0.1f : minutes),
       .server = dice.oneIn(2) ? ServerState::Up : static_cast<ServerState>(dice.below(3)),
       .againstRecordedRuns = diary.lacks(Experience::RecordedRun) || dice.oneIn(3),
+      .isHectic = dice.oneIn(3),
       .framesPerSecond = frameRates[dice.below(std::size(frameRates))],
       .ending = static_cast<Ending>(dice.below(engine::enumTable<Ending>().entries().size()))};
 }

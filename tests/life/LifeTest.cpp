@@ -18,13 +18,14 @@ TEST(Life, IsNeverStuckAndLosesNothing) {
   const auto minutes = static_cast<float>(numberFrom("LIFE_MINUTES", 20));
   Life life(numberFrom("LIFE_SEED", 1));
 
-  // He installs the game in a tunnel, and the battery dies in the tutorial.
+  // He installs the game in a tunnel. Its first start is cut short, and the battery dies in the tutorial.
+  life.play({.minutes = 0, .server = Down, .ending = KilledWhileSaving});
   life.play({.minutes = 0.25f, .server = Down, .ending = Killed});
   // The next time he gets as far as his first winnings.
   life.play({.minutes = 1, .ending = KilledAmongRewards});
   // His phone is not kind to him.
   life.play({.minutes = 0.5f, .server = Silent, .ending = KilledWhileSaving});
-  life.play({.minutes = 0.5f, .framesPerSecond = 60, .ending = Closed});
+  life.play({.minutes = 0.5f, .isHectic = true, .framesPerSecond = 60, .ending = Closed});
   life.play({.minutes = 0.5f, .ending = KilledWhileAway});
   // So it goes on, day after day.
   while (life.goesWell() && life.minutes() < minutes / 2) life.play(life.anySitting(4));
@@ -56,3 +57,6 @@ int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   return RUN_ALL_TESTS();
 }
+
+// TEMP
+TEST(Temp, Short) { Life life(numberFrom("LIFE_SEED", 1)); while (life.goesWell() && life.minutes() < numberFrom("LIFE_MINUTES", 1)) { Sitting s = life.anySitting(life.diary.sittings % 4 ? 0.4f : 3); s.isHectic = life.diary.sittings % 3; life.play(s); } std::cout << life.summary(); } // TEMP

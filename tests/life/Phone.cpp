@@ -71,8 +71,8 @@ Phone::Phone(const std::filesystem::path& folder, Diary& diary_)
   const auto last = engine::SceneObject::create("Last in frame")->addComponent<LastInFrame>();
   last->call = [this] { endOfFrame(); };
   engine::keepAcrossScenes(&last->object());
-  nextAbsence = dice.between(0, 240);
-  nextServerChange = dice.between(0, 240);
+  nextAbsence = aWhile();
+  nextServerChange = aWhile();
 }
 
 void Phone::tell(std::string_view what) const {
@@ -90,14 +90,14 @@ void Phone::wait(float duration) {
       const bool isLong = diary.lacks(Experience::LongAbsence) || dice.oneIn(2);
       leave(!isLong ? dice.between(2, 280) : 60 * dice.between(6, dice.oneIn(3) ? 5000 : 90));
       diary.note(isLong ? Experience::LongAbsence : Experience::ShortAbsence);
-      nextAbsence = seconds() + dice.between(1, 300);
+      nextAbsence = seconds() + aWhile();
     }
     if (seconds() >= nextServerChange) {
       const bool goesDown = diary.lacks(Experience::ServerDown) || dice.oneIn(2);
       changeServer(diary.server != ServerState::Up ? ServerState::Up
                    : goesDown                      ? ServerState::Down
                                                    : ServerState::Silent);
-      nextServerChange = seconds() + dice.between(1, diary.server == ServerState::Up ? 300 : 150);
+      nextServerChange = seconds() + aWhile() / (diary.server == ServerState::Up ? 1 : 2);
     }
   }
 }
@@ -141,11 +141,11 @@ void Phone::expectMovement() {
 }
 
 void Phone::noteWhatIsSeen() {
+  const engine::Ref<LevelController> level = LevelController::instance;
+  const std::string site = level && level->InitializeDone() ? engine::nameOf(level->CurrentSite()) : "menu";
   seen.insert(engine::nameOf(topScreen()));
-  seen.insert("race " + std::to_string(diary.books[Item::ChosenRace]));
+  seen.insert(site + " of race " + std::to_string(diary.books[Item::ChosenRace]));
   seen.insert("skin " + std::to_string(diary.books[Item::WornSkin]));
-  if (const engine::Ref<LevelController> level = LevelController::instance; level && level->InitializeDone())
-    seen.insert(engine::nameOf(level->CurrentSite()));
 }
 
 // --- what befalls it

@@ -58,6 +58,7 @@ public:
   void picture(std::string_view name) { game.picture(name); }
 
 private:
+  float aWhile() { return dice.between(0, diary.sitting.isHectic ? 20 : 300); }
   void frame();
   void endOfFrame();
   void expectNoErrors();

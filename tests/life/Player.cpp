@@ -142,7 +142,7 @@ void Player::changeLanguage() {
 
 void Player::fidget() {
   for (int moves = 2 + dice.below(8); moves > 0; --moves) {
-    dice.oneIn(4) ? phone.pressBackKey() : tapAnything();
+    slip();
     phone.wait(dice.between(0, 1));
   }
 }
@@ -168,7 +168,7 @@ void Player::carryOn() {
   if (asksForAge()) return answerAgeQuestion();
   if (isSeen("Advert")) return sitThroughAdvert();
   if (runningLevel()) return run();
-  if (dice.oneIn(40)) return dice.oneIn(2) ? phone.pressBackKey() : tapAnything();
+  if (dice.oneIn(diary.sitting.isHectic ? 3 : 40)) return slip();
   if (menuStands() && Teacher::IsHoldingInput()) return followLesson();
   switch (Phone::topScreen()) {
     case None:
@@ -268,7 +268,9 @@ void Player::run() {
   for (; level && runningLevel() == level; phone.wait(dice.between(0.1f, 0.8f))) {
     const bool isLearning = !isRace && diary.books[Item::TutorialDone] == 0;
     if (!runningLevel() || phone.seconds() > never) return;
-    if (Phone::topScreen() == UiCanvas_Tutorial) {
+    if (dice.oneIn(diary.sitting.isHectic ? 60 : 1000)) {
+      slip();
+    } else if (Phone::topScreen() == UiCanvas_Tutorial) {
       learnSwipe();
     } else if (Phone::topScreen() != UiCanvas_GamePlay) {
       leaveScreen();
@@ -336,7 +338,9 @@ bool Player::open(GUIPANEL screen) {
   return Phone::topScreen() == screen;
 }
 
-void Player::tapAnything() {
-  if (press([](const Control& control) { return control.event != ID::Button_CloseApplication; }, 0))
+void Player::slip() {
+  if (dice.oneIn(3))
+    phone.pressBackKey();
+  else if (press([](const Control& control) { return control.event != ID::Button_CloseApplication; }, 0))
     diary.note(Experience::StrayTap);
 }

@@ -55,7 +55,8 @@ private:
   bool press(ID event, std::string_view argument = {});
   bool press(std::string_view name);
   bool open(GUIPANEL screen);
-  void tapAnything();
+  // The back key, or any control but the one that quits.
+  void slip();
   // What he has never done he does; otherwise one time in so many.
   bool fancies(Experience what, int oneIn) { return diary.lacks(what) || dice.oneIn(oneIn); }
 
