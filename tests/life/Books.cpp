@@ -25,7 +25,7 @@ namespace {
 
 constexpr std::int64_t trophiesForAVictory = 10;
 constexpr std::int64_t largestGift = 25;
-constexpr double secondsToSave = 1;  // what is younger may go with a kill
+constexpr double secondsToSave = 0.2;  // what is younger may go with a kill
 
 constexpr Item growing[] = {
     Likes, Trophies, Power, GadgetLevels, Shards, Skins, Lessons, Age, TutorialDone, GuidesSeen, NextGift, Account};
@@ -137,7 +137,7 @@ Possessions held() {
 
 void Books::open(const Diary& diary) {
   hasBegun = roundWasOver = advertWasRewarded = giftIsEarned = false;
-  if (!pages[newest].isWritten) return;
+  if (pages[newest].writtenAt == 0) return;
   const std::string lost = differences(pages[newest].has, stored());
   if (lost.empty()) return;
   newest = 1 - newest;
@@ -151,20 +151,22 @@ void Books::keep(Diary& diary) {
 
   Page page = pages[newest];
   const Possessions now = held();
-  if (!std::exchange(page.isWritten, true)) page.has = now;
+  if (page.writtenAt == 0) page.has = now;
   if (isFirst) expectSaveDataKept(page, now, diary);
+  page.writtenAt = diary.secondsPlayed;
   noteRaceEnd(page, diary);
   noteAdvert(page, diary);
   if (now.amounts != page.has.amounts) account(page, now, diary);
   pages[1 - newest] = page;
   newest = 1 - newest;
+  diary.wasKilled = diary.wasKilledWhileSaving = false;
 }
 
 void Books::expectSaveDataKept(Page& page, const Possessions& now, const Diary& diary) {
   for (Item item = Age; item < COUNT; item = static_cast<Item>(engine::toInt(item) + 1)) {
     const bool grows = std::ranges::count(growing, item) > 0;
     // The likes of a gift are on the disk at once, so its timer has to be.
-    const bool wasFresh = diary.secondsPlayed - page.changedAt[engine::toInt(item)] < secondsToSave && item != NextGift;
+    const bool wasFresh = page.writtenAt - page.changedAt[engine::toInt(item)] < secondsToSave && item != NextGift;
     const bool diskWasAhead = diary.wasKilledWhileSaving && (!grows || now[item] > page.has[item]);
     expect(now[item] == page.has[item] || (diary.wasKilled && wasFresh) || diskWasAhead || item == Account,
         "the restart changed " + change(item, page.has[item], now[item]));

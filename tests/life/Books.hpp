@@ -43,9 +43,9 @@ public:
 
 private:
   struct Page {
-    bool isWritten = false;
+    double writtenAt = 0;  // seconds played; 0: never
     Possessions has;
-    std::array<double, engine::toInt(Item::COUNT)> changedAt{};  // seconds played
+    std::array<double, engine::toInt(Item::COUNT)> changedAt{};
     std::int64_t likesDue = 0;
     std::int64_t trophiesWon = 0;
     bool isBagDue = false;

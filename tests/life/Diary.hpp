@@ -49,7 +49,7 @@ struct Diary {
   std::uint32_t seed = 0;
   int sittings = 0;  // with this one
   Sitting sitting;
-  bool wasKilled = false, wasKilledWhileSaving = false;  // the one before
+  bool wasKilled = false, wasKilledWhileSaving = false;  // since the books were last kept
   std::atomic<bool> expectsKill = false;
 
   std::atomic<std::int64_t> utcTicks = 0;

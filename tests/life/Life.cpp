@@ -67,12 +67,13 @@ void Life::play(const Sitting& sitting) {
   setServer(diary.wantedServer = sitting.server);
 
   const int status = waitFor(startProcess());
-  diary.wasKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL && diary.expectsKill;
-  diary.wasKilledWhileSaving = diary.wasKilled && sitting.ending == Ending::KilledWhileSaving;
-  if (status != 0 && !diary.wasKilled) return fail("it has ended with the status " + std::to_string(status));
+  const bool wasKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL && diary.expectsKill;
+  diary.wasKilled |= wasKilled;
+  diary.wasKilledWhileSaving |= wasKilled && sitting.ending == Ending::KilledWhileSaving;
+  if (status != 0 && !wasKilled) return fail("it has ended with the status " + std::to_string(status));
   if (const std::vector<std::string> complaints = server->complaints; !complaints.empty())
     return fail("the server complains of " + complaints.front());
-  diary.note(diary.wasKilled ? Experience::Kill : Experience::Restart);
+  diary.note(wasKilled ? Experience::Kill : Experience::Restart);
   if (sitting.weighsMemory) std::cout << lastLines(folder.path / "memory", 1);
 
   const float pause = dice.between(2, dice.oneIn(2) ? 60 : 100'000);

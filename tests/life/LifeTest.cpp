@@ -58,5 +58,3 @@ int main(int count, char** arguments) {
   return RUN_ALL_TESTS();
 }
 
-// TEMP
-TEST(Temp, Short) { Life life(numberFrom("LIFE_SEED", 1)); while (life.goesWell() && life.minutes() < numberFrom("LIFE_MINUTES", 1)) { Sitting s = life.anySitting(life.diary.sittings % 4 ? 0.4f : 3); s.isHectic = life.diary.sittings % 3; life.play(s); } std::cout << life.summary(); } // TEMP

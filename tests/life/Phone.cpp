@@ -31,9 +31,11 @@ namespace {
 
 constexpr double longestStandstill = 90;  // seconds
 
-// All that a lost connection may log.
-constexpr std::string_view connectionErrors[] = {
-    "no gateway found", "no gateway available?", "no connection open. Cannot send data"};
+// All that a lost connection may log; the last, when an absence has cut into the login.
+constexpr std::string_view connectionErrors[] = {"no gateway found",
+    "no gateway available?",
+    "no connection open. Cannot send data",
+    "could not calculate connect time -2"};
 
 bool showsRewards(GUIPANEL screen) {
   using enum GUIPANEL;
@@ -126,7 +128,7 @@ void Phone::endOfFrame() {
 }
 
 void Phone::expectNoErrors() {
-  for (const std::string& error : game.errors())
+  for (const std::string& error : game.errors()) 
     if (std::ranges::none_of(connectionErrors, [&](std::string_view known) { return error.starts_with(known); }))
       throw Mishap("an error was logged: " + error);
   game.forgetErrors();

@@ -75,6 +75,9 @@ TEST(Menu, KeepsWhatIsSetInTheSettings) {
     world.tap("Sounds switch");
     world.tap("Sounds switch");
     EXPECT_TRUE(DataHandler::instance->isEffectSoundsEnabled());
+    world.tap("Notifications switch");
+    EXPECT_FALSE(DataHandler::instance->IsNotificationsEnabled());
+    EXPECT_FALSE(MainBase::UserDataInstance()->mustBeSaved()) << "a kill would undo it";
 
     world.tap("Language");
     expectScreen(world, GUIPANEL::UiCanvas_Popup);

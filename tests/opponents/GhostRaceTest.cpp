@@ -153,6 +153,16 @@ TEST_F(Ghosts, CountAsAheadWhenTheyCrossedTheLineFirst) {
   EXPECT_GT(late.position.z, z + 10) << "the others run on";
 }
 
+TEST_F(Ghosts, AreAsManyAsTheLobbyHasShown) {
+  ASSERT_TRUE(director.goHome());
+  for (std::int32_t spot = -7; spot < 3; ++spot) store(spot, runOf([](GhostDataRecorder&) {}, 60, {0, 0, 799.5f}));
+  features().spawnOnlyBotsInMultiplayer = false;
+  for (const auto& [round, opponents] : {std::pair{1, 7}, {2, 5}, {3, 3}}) {
+    ASSERT_TRUE(director.start({.round = round}));
+    EXPECT_EQ(std::ssize(race().characterSceneObjects), opponents) << "in round " << round;
+  }
+}
+
 // GHOST_SEEDS=50 makes it a sweep.
 TEST_F(Ghosts, FollowAWildRunToItsEnd) {
   for (std::uint32_t seed = 1; seed <= static_cast<std::uint32_t>(countFrom("GHOST_SEEDS", 2)); ++seed) {

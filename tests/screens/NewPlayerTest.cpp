@@ -67,6 +67,7 @@ void learnTheSwipes(PlayedGame& game) {
     game.picture("tutorial-" + engine::nameOf(way) + "-done");
   }
   EXPECT_TRUE(game.until(tutorialIsDone, 10));
+  EXPECT_FALSE(MainBase::UserDataInstance()->mustBeSaved()) << "a kill would bring the tutorial back";
   EXPECT_EQ(RuntimeStatisticsBase::Get(RUNTIMESTAT::Collisions), 0);
 }
 

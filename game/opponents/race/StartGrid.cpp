@@ -41,6 +41,12 @@ static const GhostDataRecorder& playersRecording() {
   return *LevelController::instance->MainCharacterController_->ghostDataRecorder;
 }
 
+// As many as the lobby has shown.
+static std::int32_t opponentsOfTheRound() {
+  const RaceModule& race = *RaceModule::Instance();
+  return race.Race().PlayerCounts().at(race.roundsPassed) - 1;
+}
+
 engine::Routine MultiplayerController::SpawnMultiplayerCharacters() {
   usingBots = Settings::instance->features()->spawnOnlyBotsInMultiplayer;
   if (usingBots)
@@ -115,7 +121,7 @@ engine::Routine MultiplayerController::spawnBots() {
   const std::int32_t difficulty = RaceUnlocker::UnlockedRaceCount() - 1;
   const auto& skills = resources.BotGroups->GetGroup(resources.GetBotGroupID(difficulty, race.roundsPassed)).BotSkills;
   const std::int32_t bonus = resources.difficultyConfig->GetClamped(difficulty).botSkillLevelIncrease;
-  const std::int32_t count = race.Race().PlayerCounts().at(race.roundsPassed) - 1;
+  const std::int32_t count = opponentsOfTheRound();
 
   for (std::int32_t number = 0; number < count; ++number) {
     const auto driver = spawnBot(number, playersRecording().metaData.spot, true, true);
@@ -169,11 +175,12 @@ engine::Routine MultiplayerController::spawnGhosts() {
   const AsyncLoadPtr ghostTemplate =
       ResLoad::LoadBundleAssetAsync<engine::Transform>("Templates/GhostPlaybackController", ResLoad::TemplateExtension);
   const Quennet::GhostData::MetaData own = playersRecording().metaData;
+  const std::int32_t count = std::min(tuning.qualifierOpponentCount, opponentsOfTheRound());
   // The spots right before the player's.
-  GhostDataFinderSettings finder{.amount = tuning.qualifierOpponentCount,
+  GhostDataFinderSettings finder{.amount = count,
       .raceId = own.multiplayerRaceId,
       .locationId = own.locationId,
-      .spotIndexOffset = playersRecording().cycle * spotsPerCycle + own.spot - tuning.qualifierOpponentCount,
+      .spotIndexOffset = playersRecording().cycle * spotsPerCycle + own.spot - count,
       .FindMode = knownFindMode(tuning.ghostDataFindMode)};
   co_await FindGhostData(finder);
 

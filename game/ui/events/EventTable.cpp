@@ -336,6 +336,7 @@ void toggleNotifications(const Event&) {
   DataHandler& data = *DataHandler::instance;
   data.setNotificationsEnabled(!data.IsNotificationsEnabled());
   tell(GUIPANEL::UiCanvas_Settings, "NotificationToggled", {.integer = data.IsNotificationsEnabled()});
+  saveSettings();
 }
 
 void selectLanguage(const Event& event) {

@@ -163,6 +163,8 @@ bool TutorialSystem::countStep(GLOBALTYPE trigger) {
 void TutorialSystem::TriggerTutorialDone(GLOBALTYPE trigger) {
   if (!countStep(trigger) || !tutorialAsset().FindTutorial(tutorialId, trigger).tutorialEnd) return;
   DataHandler::instance->userData->setIntFlag(IntValueFlag::TutorialDone, true);
+  // Now, for this run has no end: he may as well close the game.
+  DataHandler::instance->savePlayerData(false, false, false, true, false, false);
   if (const auto display = GUIPanels::instance->GetInstance<UiCanvas_GamePlay>()) display->ShowTutorialEndHint();
   Done();
 }

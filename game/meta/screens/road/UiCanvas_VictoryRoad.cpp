@@ -216,6 +216,6 @@ void UiCanvas_VictoryRoad::collect() {
   const std::size_t row = theRoad().GetReached(trophies).size();
   if (!isRewardCollected || row == theRoad().rewards.size()) return ToHome();
   const RewardGroup reward = rewardGroupAsset->Get(theRoad().rewards[row].rewardGroup);
-  RoadRewards::Track(row, reward);
   if (!RoadRewards::TryShowRewardGet(reward)) ToHome();
+  RoadRewards::Track(row, reward);  // last: an event that has to wait writes the preferences at once
 }
