@@ -225,7 +225,7 @@ void Books::account(Page& page, const Possessions& now, Diary& diary) {
   expectOf(Trophies, gain(Trophies) == 0 || now[Trophies] == page.trophiesWon, "not what he has won");
   expectOf(Bags, gain(Bags) <= 0 || (gain(Bags) == 1 && std::exchange(page.isBagDue, false)), "no prize was due");
 
-  const bool opensBag = gain(Bags) < 0, advances = gain(Trophies) > 0, upgrades = gain(Gold) < 0;
+  const bool opensBag = gain(Bags)<0, advances = gain(Trophies)> 0, upgrades = gain(Gold) < 0;
   for (const Item item : {Gold, Power, Shards, Skins})
     expectOf(item, gain(item) <= 0 || opensBag || advances, "from nowhere");
   expectOf(GadgetLevels, opensBag || advances || gain(GadgetLevels) == upgrades, "not what he has paid for");

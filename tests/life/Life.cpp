@@ -19,6 +19,11 @@ namespace {
 
 constexpr auto longestFrame = 100s;  // of real time
 
+// In memory where that can be had: a kill acts the same there, and nobody waits for a busy disk.
+std::filesystem::path placeForTheData() {
+  return access("/dev/shm", W_OK) == 0 && !std::getenv("TMPDIR") ? "/dev/shm" : std::filesystem::temp_directory_path();
+}
+
 std::filesystem::path logOf(const std::filesystem::path& folder, int sitting) {
   return folder / ("sitting-" + std::to_string(sitting) + ".log");
 }
@@ -41,7 +46,7 @@ template <class Visit> void forEachExperience(Visit visit) {
 
 }  // namespace
 
-Life::Life(std::uint32_t seed) : dice{std::mt19937(seed)}, diary(Diary::in(folder.path)) {
+Life::Life(std::uint32_t seed) : folder(placeForTheData()), dice{std::mt19937(seed)}, diary(Diary::in(folder.path)) {
   diary.seed = seed;
   diary.utcTicks = DateTime::parse("2025-01-08 10:00:00")->ticks;
   server.writeSettings(folder.path, server.address, ".game.test");

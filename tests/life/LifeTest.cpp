@@ -57,4 +57,3 @@ int main(int count, char** arguments) {
   testing::InitGoogleTest(&count, arguments);
   return RUN_ALL_TESTS();
 }
-

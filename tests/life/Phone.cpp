@@ -128,7 +128,7 @@ void Phone::endOfFrame() {
 }
 
 void Phone::expectNoErrors() {
-  for (const std::string& error : game.errors()) 
+  for (const std::string& error : game.errors())
     if (std::ranges::none_of(connectionErrors, [&](std::string_view known) { return error.starts_with(known); }))
       throw Mishap("an error was logged: " + error);
   game.forgetErrors();
@@ -173,7 +173,8 @@ void Phone::changeServer(ServerState state) {
   tell("the server is " + engine::nameOf(state));
   diary.wantedServer = state;
   while (diary.server != state) std::this_thread::sleep_for(1ms);
-  if (state != ServerState::Up) diary.note(state == ServerState::Down ? Experience::ServerDown : Experience::ServerSilent);
+  if (state != ServerState::Up)
+    diary.note(state == ServerState::Down ? Experience::ServerDown : Experience::ServerSilent);
 }
 
 // As on a phone no frame runs meanwhile, and the first one afterwards is as long as the absence.
@@ -273,7 +274,8 @@ GUIPANEL Phone::topScreen() {
 
 std::string Phone::situation() {
   if (!Main::instance || !GUIPanels::instance || !EventHandlerBase::_instance) return "the start";
-  std::string text = engine::nameOf(Main::instance->gameState()) + " [" + GUIPanels::instance->ActivePanelsDebug() + "]";
+  std::string text =
+      engine::nameOf(Main::instance->gameState()) + " [" + GUIPanels::instance->ActivePanelsDebug() + "]";
   if (const auto only = EventHandlerBase::_instance->onlyAllowInputId; only != Quennet::Input::ID::None)
     text += " only " + engine::nameOf(only);
   return text;

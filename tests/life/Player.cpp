@@ -41,10 +41,13 @@ void Player::play(const std::function<bool()>& atHome) {
   for (;;) {
     goHome();
     diary.books.expectNoDebts();
-    if (atHome() && phone.timeIsUp() && diary.sitting.ending == Ending::Quits)
+    const bool mayQuit = atHome();
+    if (!phone.timeIsUp() || diary.sitting.ending != Ending::Quits)
+      choosePastime();
+    else if (mayQuit)
       quit();
     else
-      choosePastime();
+      raceAtTheBeginning();
   }
 }
 
@@ -83,6 +86,11 @@ void Player::race() {
   for (int turns = dice.oneIn(3) ? dice.below(4) : 0; turns > 0; --turns) press(ID::Button_ChangeSelectedRace);
   // A locked race has no button.
   for (int turns = 0; !press(ID::Button_GoToRace) && turns < 8; ++turns) press(ID::Button_ChangeSelectedRace, "-1");
+}
+
+void Player::raceAtTheBeginning() {
+  while (diary.books[Item::ChosenRace] > 0 && press(ID::Button_ChangeSelectedRace, "-1")) {}
+  press(ID::Button_GoToRace);
 }
 
 void Player::runFreely() { press(ID::Button_Menu_FreeRun); }
@@ -258,8 +266,9 @@ void Player::run() {
   double pauseAt = fancies(Experience::Pause, 5) ? phone.seconds() + dice.between(0, 40) : never;
   const bool losesHeart = !isRace || (mayFail && fancies(Experience::GivingUp, 15));
   const double giveUpAt = losesHeart ? phone.seconds() + dice.between(0, 25) : never;
-  phone.tell(!isRace ? "runs freely" : "runs round " + std::to_string(RaceModule::Instance()->roundsPassed + 1) +
-                                           " of race " + std::to_string(RaceModule::Instance()->RaceIndex() + 1));
+  phone.tell(!isRace ? "runs freely"
+                     : "runs round " + std::to_string(RaceModule::Instance()->roundsPassed + 1) + " of race " +
+                           std::to_string(RaceModule::Instance()->RaceIndex() + 1));
   if (!steersHimself && mayFail && dice.oneIn(3))
     RaceDirector::startAutopilotWithoutBoost(40 + dice.below(61));
   else if (!steersHimself)
@@ -325,7 +334,8 @@ bool Player::press(const std::function<bool(const Control&)>& fits, float patien
 }
 
 bool Player::press(ID event, std::string_view argument) {
-  return press([=](const Control& one) { return one.event == event && (argument.empty() || one.argument == argument); });
+  return press(
+      [=](const Control& one) { return one.event == event && (argument.empty() || one.argument == argument); });
 }
 
 bool Player::press(std::string_view name) {

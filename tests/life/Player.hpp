@@ -9,7 +9,7 @@ public:
   Player(Phone& phone, Diary& diary);
 
   // From the start of the program until the phone ends the sitting. Between his pastimes `atHome` is called, and
-  // tells whether he may quit.
+  // tells whether he may quit: until then he spends his overtime on the first race, which soon shows nothing new.
   [[noreturn]] void play(const std::function<bool()>& atHome);
 
 private:
@@ -19,6 +19,7 @@ private:
 
   void choosePastime();
   void race();
+  void raceAtTheBeginning();
   void runFreely();
   void tendBags();
   void upgradeGadgets();
