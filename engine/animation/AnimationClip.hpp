@@ -14,7 +14,7 @@ struct AnimationTrack {
   // The child that it moves, names joined with "/"; empty: the animated object itself.
   std::string path;
   // "position.x", "rotation.y" (Euler degrees) and "scale.z" are local; "active" is on above 0.5; anything else is a
-  // component's field: "UiImage.color.a", "Lamp.brightness". What isn't there is left out with a warning.
+  // component's field: "Image.color.a", "Lamp.brightness". What isn't there is left out with a warning.
   std::string value;
   Curve curve;
 

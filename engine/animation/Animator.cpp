@@ -310,6 +310,7 @@ void Animator::Player::tell(Animator& animator, const Notice& notice) {
       logWarning("Nothing on " + animator.name() + " answers the event " + event.operation);
     return;
   }
+  const auto playing = source;  // a behaviour may swap the controller that owns these names
   const auto& names =
       program->layers[static_cast<std::size_t>(notice.layer)].states[static_cast<std::size_t>(notice.state)].behaviours;
   for (const std::string& name : names) {
@@ -395,14 +396,6 @@ void Animator::play(std::int32_t state, int layer, float normalizedTime) {
     p->beginAnew = false;
     return;
   }
-}
-
-bool Animator::hasState(std::int32_t state, int layer) const {
-  const Player* const p = player();
-  if (!p) return false;
-  for (std::size_t i = 0; i < p->layers.size(); ++i)
-    if ((layer < 0 || i == static_cast<std::size_t>(layer)) && p->program->layers[i].find(state) >= 0) return true;
-  return false;
 }
 
 AnimatorStateInfo Animator::currentState(int layer) const {

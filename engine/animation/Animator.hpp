@@ -62,7 +62,6 @@ public:
   void play(std::string_view state, int layer = -1, float normalizedTime = 0) {
     play(hash(state), layer, normalizedTime);
   }
-  bool hasState(std::int32_t state, int layer = -1) const;
 
   AnimatorStateInfo currentState(int layer = 0) const;
   bool inTransition(int layer = 0) const;

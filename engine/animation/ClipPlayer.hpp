@@ -33,8 +33,6 @@ public:
   void setNormalizedTime(float time);
   float speed() const { return speed_; }
   void setSpeed(float speed) { speed_ = speed; }
-  bool realTime() const { return realTime_; }
-  void setRealTime(bool real) { realTime_ = real; }
 
   // 0 without a clip.
   float clipLength() const { return clip_ ? clip_->length : 0.0f; }

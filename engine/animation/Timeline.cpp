@@ -67,7 +67,7 @@ void TimelinePlayer::setTimeline(Asset<TimelineAsset> timeline) {
 void TimelinePlayer::play() {
   stop();
   if (!timeline_) return;
-  stage_ = std::make_unique<Stage>();
+  stage_ = std::make_shared<Stage>();
   stage_->outputs.resize(timeline_->outputs.size());
   for (int i = 0; i < outputCount(); ++i) {
     Stage::Output& staged = stage_->outputs[static_cast<std::size_t>(i)];
@@ -125,8 +125,11 @@ void TimelinePlayer::advance(float seconds) {
 
   // Signals may stop, rebind or destroy the timeline, so everything else comes before them.
   const auto timeline = timeline_;
-  for (std::size_t i = 0; stage_ && i < timeline->outputs.size(); ++i)
-    stage_->show(stage_->outputs[i], timeline->outputs[i], time_, timeline->duration);
+  const auto stage = stage_;
+  for (std::size_t i = 0; i < timeline->outputs.size(); ++i) {
+    stage->show(stage->outputs[i], timeline->outputs[i], time_, timeline->duration);
+    if (stage_ != stage) return;
+  }
   const float now = time_;
   const bool over = now >= timeline->duration;
   const Ref<TimelinePlayer> self = this;

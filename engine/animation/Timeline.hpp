@@ -86,8 +86,8 @@ private:
   bool realTime_ = false;
   float time_ = 0;
   bool playing_ = false;
-  bool fresh_ = false;  // not stepped since it began
-  std::unique_ptr<Stage> stage_;
+  bool fresh_ = false;            // not stepped since it began
+  std::shared_ptr<Stage> stage_;  // also held by the step, in which a clip may switch the player off
   std::uint32_t stepIndex_ = 0;
 };
 

@@ -177,8 +177,8 @@ template <class F> F parseFloat(const JsonValue& from) {
   if (from.kind != JsonValue::Kind::Number) from.fail("a number is expected");
   F value{};
   if (std::from_chars(begin, end, value).ec == std::errc()) return value;
-  const bool tiny = from.text.find("e-") != std::string::npos || from.text.find("E-") != std::string::npos ||
-                    from.text.find("0.") <= 1;
+  const std::size_t exponent = from.text.find_first_of("eE");
+  const bool tiny = exponent != std::string::npos ? from.text[exponent + 1] == '-' : begin[*begin == '-'] == '0';
   const F magnitude = tiny ? F(0) : std::numeric_limits<F>::infinity();
   return from.text[0] == '-' ? -magnitude : magnitude;
 }
@@ -230,15 +230,11 @@ bool isColor(const RecordInfo& record) {
 }
 
 void readColor(const JsonValue& from, char* to, const RecordInfo& record) {
-  const std::string& text = from.text;
-  std::uint32_t value = 0;
-  const bool shape = (text.size() == 7 || text.size() == 9) && text[0] == '#';
-  if (!shape || std::from_chars(text.data() + 1, text.data() + text.size(), value, 16).ptr != text.data() + text.size())
-    from.fail("a colour is #rrggbb or #rrggbbaa");
-  if (text.size() == 7) value = value << 8 | 0xFF;
-  for (const FieldInfo& field : record.fields) {
-    const auto part = static_cast<std::uint8_t>(value >> 24);
-    value <<= 8;
+  const auto parts = parseHexColor(from.text);
+  if (!parts) from.fail("a colour is #rrggbb or #rrggbbaa");
+  for (std::size_t i = 0; i < parts->size(); ++i) {
+    const FieldInfo& field = record.fields[i];
+    const std::uint8_t part = (*parts)[i];
     if (field.value->kind == ValueKind::Float)
       *reinterpret_cast<float*>(to + field.offset) = static_cast<float>(part) / 255.0f;
     else

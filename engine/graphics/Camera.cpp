@@ -19,11 +19,8 @@ Rect Camera::pixelRect() const {
   const auto height = static_cast<float>(targetTexture ? targetTexture->height() : Screen::height());
   return {viewport.x * width, viewport.y * height, viewport.width * width, viewport.height * height};
 }
-int Camera::pixelWidth() const { return toInt32(pixelRect().width); }
-int Camera::pixelHeight() const { return toInt32(pixelRect().height); }
 
 float Camera::aspect() const {
-  if (aspect_ > 0) return aspect_;
   const Rect pixels = pixelRect();
   return pixels.height > 0 ? pixels.width / pixels.height : 1;
 }

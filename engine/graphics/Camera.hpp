@@ -32,12 +32,8 @@ public:
   Rect viewport{0, 0, 1, 1};           // part of the target
   Asset<RenderTexture> targetTexture;  // none: the screen
 
-  int pixelWidth() const;
-  int pixelHeight() const;
-  // Width by height; the target's unless it was set.
+  // Width by height of its part of the target.
   float aspect() const;
-  void setAspect(float aspect) { aspect_ = aspect; }
-  void resetAspect() { aspect_ = 0; }
 
   // x right, y up, z away from the camera. What was set stays until it is reset.
   Matrix4 worldToCamera() const;
@@ -80,7 +76,6 @@ public:
 private:
   friend class RenderWorld;
   Rect pixelRect() const;
-  float aspect_ = 0;
   std::optional<Matrix4> worldToCamera_, projection_, cullingMatrix_;
 };
 

@@ -43,6 +43,7 @@ DrawQueue::Item& DrawQueue::add(const Material* material, const Mesh* mesh, cons
   item.mesh = mesh;
   item.material = material;
   item.firstBone = -1;
+  item.shadowed = shadowed;
   return item;
 }
 

@@ -26,6 +26,8 @@ public:
 
   // Where the camera stands, for shapes that turn towards it.
   Vector3 eye, right, up, forward;
+  // What is added from now on reaches into the shadow map.
+  bool shadowed = false;
 
   // `center` decides the order; with bones the placement is theirs.
   void addMesh(const Mesh& mesh,
@@ -62,6 +64,7 @@ public:
     std::int32_t firstBone;   // below 0: not skinned
     std::uint32_t quadCount;
     bool mirrored;
+    bool shadowed;
   };
   struct Placement {
     Vector4 rows[3];

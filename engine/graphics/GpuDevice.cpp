@@ -90,9 +90,9 @@ void resolveScreen() {
 void start(int width, int height) {
   // What a mesh lacks: white, upright, unmoved.
   glVertexAttrib3f(GpuMeshes::Normal, 0, 1, 0);
-  glVertexAttrib4f(GpuMeshes::Tangent, 1, 0, 0, 1);
+
   glVertexAttrib4f(GpuMeshes::Color, 1, 1, 1, 1);
-  for (int i = 0; i < 5; ++i) glVertexAttrib2f(GpuMeshes::Uv + i, 0, 0);
+  for (int i = 0; i < 2; ++i) glVertexAttrib2f(GpuMeshes::Uv + i, 0, 0);
   for (int row = 0; row < 3; ++row) glVertexAttrib4f(GpuMeshes::Placement + row, row == 0, row == 1, row == 2, 0);
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -138,7 +138,7 @@ void GpuDevice::openOffscreen(int width, int height) {
 
 void GpuDevice::openInWindow(int width, int height) { start(width, height); }
 
-// The context stays for the next application of this process: programs and the standard assets live in it.
+// An offscreen context stays for the next application of this process: programs and the standard assets live in it.
 void GpuDevice::close() {
   if (!device.open) return;
   freeScreen();

@@ -60,10 +60,10 @@ struct GpuMeshes {
   enum Attribute {
     Position,
     Normal,
-    Tangent,
+
     Color,
     Uv,
-    BoneIndexes = Uv + 5,
+    BoneIndexes = Uv + 2,
     BoneWeights,
     Placement,
     Count = Placement + 3

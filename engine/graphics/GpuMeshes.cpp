@@ -73,9 +73,9 @@ void GpuMeshes::upload(Mesh& mesh) {
   };
   add(Position, mesh.vertices, 3, GL_FLOAT);
   add(Normal, mesh.normals, 3, GL_FLOAT);
-  add(Tangent, mesh.tangents, 4, GL_FLOAT);
+
   add(Color, mesh.colors, 4, GL_UNSIGNED_BYTE, true);
-  for (int i = 0; i < 5; ++i) add(Uv + i, mesh.uv[i], 2, GL_FLOAT);
+  for (int i = 0; i < 2; ++i) add(Uv + i, mesh.uv[i], 2, GL_FLOAT);  // no program reads the others, or tangents
   std::vector<std::array<float, 4>> weights;
   if (mesh.boneWeights.size() >= count) {
     for (const BoneWeight& weight : mesh.boneWeights) {

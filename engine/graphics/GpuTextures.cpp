@@ -70,7 +70,6 @@ void GpuTextures::upload(Texture& texture) {
     if (texture.mipMaps()) glGenerateMipmap(GL_TEXTURE_2D);
   }
   texture.dirtyFrom_ = texture.dirtyTo_ = 0;
-  if (!texture.keepPixels_) std::vector<Color32>().swap(texture.pixels_);
 }
 
 void GpuTextures::bind(int unit, const Texture* asked, bool clamped) {

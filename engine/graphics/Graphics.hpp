@@ -76,7 +76,7 @@ public:
   // Mirrored cameras turn triangles over.
   static void setInvertCulling(bool inverted);
   static bool invertCulling();
-  // Shaders above this level of detail are drawn as their simpler fallback; 0: no limit.
+  // Shaders above this level of detail are drawn without ANIMATED_OBJECT; 0: no limit.
   static void setShaderDetailLimit(int level);
   static int shaderDetailLimit();
 

@@ -7,14 +7,15 @@
 
 namespace engine {
 
-// The sun: shines along its object's forward axis. The newest one that is active and enabled lights a layer.
+// The sun: shines along its object's forward axis. A camera draws everything in the light of one: the one enabled
+// last whose mask shares a layer with its own.
 class Light : public Behaviour {
 public:
   Color color;
   float intensity = 1;
-  std::int32_t cullingMask = -1;  // the layers it lights
-  float shadowStrength = 0;       // 0: none, 1: its light is gone in them
-  float shadowDistance = 40;      // metres before the camera within which things throw shadows
+  std::int32_t cullingMask = -1;
+  float shadowStrength = 0;   // 0: none, 1: its light is gone in them
+  float shadowDistance = 40;  // metres before the camera within which things throw shadows
 
   void onEnable() override;
   void onDisable() override;

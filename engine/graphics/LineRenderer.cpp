@@ -13,16 +13,6 @@ void LineRenderer::setPoints(std::vector<Vector3> points) {
   points_ = std::move(points);
   shapeChanged();
 }
-void LineRenderer::setPoint(int index, const Vector3& point) {
-  if (index < 0 || index >= pointCount()) return;
-  points_[static_cast<std::size_t>(index)] = point;
-  shapeChanged();
-}
-void LineRenderer::setPointCount(int count) {
-  const Vector3 last = points_.empty() ? Vector3() : points_.back();
-  points_.resize(static_cast<std::size_t>(std::max(0, count)), last);
-  shapeChanged();
-}
 
 Bounds LineRenderer::shapeBounds() const {
   if (points_.empty()) return {};

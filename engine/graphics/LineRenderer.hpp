@@ -12,10 +12,6 @@ class LineRenderer : public Renderer {
 public:
   const std::vector<Vector3>& points() const { return points_; }
   void setPoints(std::vector<Vector3> points);
-  void setPoint(int index, const Vector3& point);
-  int pointCount() const { return static_cast<int>(points_.size()); }
-  // New points repeat the last one.
-  void setPointCount(int count);
 
   float startWidth = 0.1f;
   float endWidth = 0.1f;

@@ -20,9 +20,6 @@ public:
   std::vector<Level> levels;
   float size = 1;  // metres, unscaled
 
-  // The level now shown; the count of levels when none is.
-  int currentLevel() const { return current_; }
-
   void onEnable() override;
   void onDisable() override;
 
@@ -33,7 +30,7 @@ private:
   // As the camera sees it now.
   void choose(const Camera& camera);
   void show(int level);
-  int current_ = -1;
+  int current_ = -1;  // the count of levels when none is shown
 };
 
 }  // namespace engine

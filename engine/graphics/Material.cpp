@@ -122,7 +122,6 @@ void Material::setTexture(std::int32_t property, const Asset<Texture>& texture) 
 void Material::setTextureOffset(std::int32_t property, Vector2 offset) {
   findOrAdd(textures_, property).offset = offset;
 }
-void Material::setTextureScale(std::int32_t property, Vector2 scale) { findOrAdd(textures_, property).scale = scale; }
 
 float Material::getFloat(std::int32_t property) const {
   if (const auto* own = findIn(floats_, property)) return own->value;

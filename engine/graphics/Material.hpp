@@ -61,7 +61,6 @@ public:
   void setColor(std::int32_t property, const Color& value);
   void setTexture(std::int32_t property, const Asset<Texture>& texture);
   void setTextureOffset(std::int32_t property, Vector2 offset);
-  void setTextureScale(std::int32_t property, Vector2 scale);
   // 0, white or none when it has no such value.
   float getFloat(std::int32_t property) const;
   Vector4 getVector(std::int32_t property) const;
@@ -71,7 +70,6 @@ public:
 
   void setKeyword(std::string_view keyword, bool enabled);
   void enableKeyword(std::string_view keyword) { setKeyword(keyword, true); }
-  void disableKeyword(std::string_view keyword) { setKeyword(keyword, false); }
   bool isKeywordEnabled(std::string_view keyword) const;
 
   FIELDS(shader_, renderQueue_, keywords_, floats_, vectors_, colors_, textures_)

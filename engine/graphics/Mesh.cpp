@@ -14,46 +14,6 @@ void MeshData::recalculateBounds() {
   for (const Vector3& vertex : vertices) bounds.include(vertex);
 }
 
-void MeshData::recalculateNormals() {
-  normals.assign(vertices.size(), Vector3());
-  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    const std::uint32_t a = triangles[i], b = triangles[i + 1], c = triangles[i + 2];
-    // As long as the triangle is large, so that slivers hardly count.
-    const Vector3 normal = (vertices[b] - vertices[a]).cross(vertices[c] - vertices[a]);
-    normals[a] += normal;
-    normals[b] += normal;
-    normals[c] += normal;
-  }
-  for (Vector3& normal : normals) {
-    const float length = normal.length();
-    normal = length > 0 ? normal / length : Vector3::up;
-  }
-}
-
-void MeshData::recalculateTangents() {
-  if (normals.size() < vertices.size() || uv[0].size() < vertices.size()) return;
-  std::vector<Vector3> right(vertices.size()), up(vertices.size());
-  for (std::size_t i = 0; i + 2 < triangles.size(); i += 3) {
-    const std::uint32_t a = triangles[i], b = triangles[i + 1], c = triangles[i + 2];
-    const Vector3 e1 = vertices[b] - vertices[a], e2 = vertices[c] - vertices[a];
-    const Vector2 t1 = uv[0][b] - uv[0][a], t2 = uv[0][c] - uv[0][a];
-    const float area = t1.x * t2.y - t2.x * t1.y;
-    if (area == 0) continue;
-    const Vector3 u = (e1 * t2.y - e2 * t1.y) / area, v = (e2 * t1.x - e1 * t2.x) / area;
-    for (const std::uint32_t vertex : {a, b, c}) {
-      right[vertex] += u;
-      up[vertex] += v;
-    }
-  }
-  tangents.resize(vertices.size());
-  for (std::size_t i = 0; i < vertices.size(); ++i) {
-    const Vector3& normal = normals[i];
-    Vector3 tangent = (right[i] - normal * normal.dot(right[i])).normalized();
-    if (tangent == Vector3()) tangent = Vector3::right;
-    tangents[i] = {tangent, normal.cross(tangent).dot(up[i]) < 0 ? -1.0f : 1.0f};
-  }
-}
-
 Mesh::~Mesh() { GpuMeshes::release(*this); }
 
 Asset<Mesh> Mesh::copy() const {

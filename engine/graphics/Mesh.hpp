@@ -49,10 +49,6 @@ struct MeshData {
   Bounds bounds;
 
   void recalculateBounds();
-  // Smooth where triangles share vertices.
-  void recalculateNormals();
-  // Needs normals and uv[0].
-  void recalculateTangents();
 
   FIELDS(vertices, normals, tangents, colors, uv, boneWeights, bindPoses, triangles, subMeshes, blendShapes, bounds)
 };

@@ -73,11 +73,12 @@ void count(std::size_t indices, int instances = 1) {
   Painter::statistics.triangles += static_cast<int>(indices / 3) * instances;
 }
 
+std::uint32_t keywordsOf(const DrawQueue::Item& item) {
+  return (item.firstBone >= 0 ? bit(Keyword::Skinned) : 0) | (item.shadowed ? bit(Keyword::Shadowed) : 0);
+}
+
 bool drawMeshes(const DrawQueue::Item& item, std::size_t firstPlacement, int instances) {
-  const bool skinned = item.firstBone >= 0;
-  if (!GpuMeshes::bind(*item.mesh) ||
-      !Programs::bind(*item.material, skinned ? bit(Keyword::Skinned) : 0, item.picture))
-    return false;
+  if (!GpuMeshes::bind(*item.mesh) || !Programs::bind(*item.material, keywordsOf(item), item.picture)) return false;
   glBindBuffer(GL_ARRAY_BUFFER, Streams::get().placements);
   for (int row = 0; row < 3; ++row)
     glVertexAttribPointer(GpuMeshes::Placement + row,
@@ -86,7 +87,7 @@ bool drawMeshes(const DrawQueue::Item& item, std::size_t firstPlacement, int ins
         GL_FALSE,
         sizeof(DrawQueue::Placement),
         at(firstPlacement * sizeof(DrawQueue::Placement) + row * sizeof(Vector4)));
-  if (skinned) Programs::setFirstBone(item.firstBone);
+  if (item.firstBone >= 0) Programs::setFirstBone(item.firstBone);
   const SubMesh part = item.mesh->part(static_cast<int>(item.subMesh));
   glFrontFace(item.mirrored != Painter::invertCulling ? GL_CCW : GL_CW);
   glDrawElementsInstanced(GL_TRIANGLES,
@@ -100,7 +101,7 @@ bool drawMeshes(const DrawQueue::Item& item, std::size_t firstPlacement, int ins
 
 bool goTogether(const DrawQueue::Item& a, const DrawQueue::Item& b) {
   return a.material == b.material && a.picture == b.picture && a.mesh == b.mesh && a.subMesh == b.subMesh &&
-         a.mirrored == b.mirrored && !a.ui && !b.ui && a.firstBone < 0 && b.firstBone < 0;
+         a.mirrored == b.mirrored && a.shadowed == b.shadowed && !a.ui && !b.ui && a.firstBone < 0 && b.firstBone < 0;
 }
 
 }  // namespace
@@ -151,14 +152,12 @@ void Painter::drawShadows(DrawQueue& queue, const WorldBlock& world) {
   glDisable(GL_SCISSOR_TEST);
   glDepthMask(GL_TRUE);
   glClear(GL_DEPTH_BUFFER_BIT);
-  Programs::setPass(bit(Keyword::ShadowCaster));
+  Programs::setCastingShadows(true);
   draw(queue, world);
-  Programs::setPass(bit(Keyword::Shadowed));
+  Programs::setCastingShadows(false);
   glActiveTexture(GL_TEXTURE0 + shadowTextureUnit);
   glBindTexture(GL_TEXTURE_2D, map);
 }
-
-void Painter::endShadows() { Programs::setPass(0); }
 
 void Painter::clear(bool color, bool depth, const Color& background) {
   glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
@@ -213,7 +212,7 @@ bool Painter::draw(DrawQueue& queue, const WorldBlock& world) {
       all = drawMeshes(item, placement, together) && all;
       placement += static_cast<std::size_t>(together);
     } else if (quads > 0) {
-      if (Programs::bind(*item.material, 0, item.picture)) {
+      if (Programs::bind(*item.material, keywordsOf(item), item.picture)) {
         glBindVertexArray(streams.quadArray);
         glFrontFace(invertCulling ? GL_CCW : GL_CW);
         glDrawElements(

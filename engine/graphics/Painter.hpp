@@ -16,9 +16,8 @@ class Painter {
 public:
   // A part of a target in pixels from its lower left corner; none: the screen. False when it cannot be drawn into.
   static bool begin(RenderTexture* target, const Rect& pixels);
-  // Draws what throws shadows into the map that later queues use until endShadows.
+  // Draws what throws shadows into the map that the shadowed items of later queues read.
   static void drawShadows(DrawQueue& queue, const WorldBlock& world);
-  static void endShadows();
   static void clear(bool color, bool depth, const Color& background);
   // Sorts the queue first. False when a material could not be drawn with.
   static bool draw(DrawQueue& queue, const WorldBlock& world);

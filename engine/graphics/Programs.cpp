@@ -31,7 +31,7 @@ struct Program {
 std::vector<std::unique_ptr<Program>> programs;
 GLuint worldBuffer = 0;
 
-std::uint32_t passKeywords = 0;
+bool castingShadows = false;
 
 // What is bound now.
 const Program* current = nullptr;
@@ -101,7 +101,7 @@ std::uint32_t keywordsOf(const Shader& shader) {
                            (shader.blend == Shader::Blend::Additive ? bit(Keyword::Additive) : 0);
   for (const std::string& keyword : shader.keywords) keywords |= keywordBit(keyword);
   const int limit = Graphics::shaderDetailLimit();
-  if (limit > 0 && shader.detail > limit) keywords &= ~(bit(Keyword::NormalMap) | bit(Keyword::AnimatedObject));
+  if (limit > 0 && shader.detail > limit) keywords &= ~bit(Keyword::AnimatedObject);
   return keywords;
 }
 
@@ -135,6 +135,15 @@ public:
       material.keywordBits_ = static_cast<std::int32_t>(bits);
     }
     return static_cast<std::uint32_t>(material.keywordBits_);
+  }
+
+  // A software driver pays for every line of a program in every pixel, the hidden ones too.
+  static std::uint32_t savings(const Material& material, const Texture* picture) {
+    constexpr std::int32_t gloss = Graphics::propertyId("_Gloss");
+    const MaterialTexture* main = find(material.textures_, Material::mainTexture);
+    const bool textured = picture || (main && main->texture) || GlobalValues::findTexture(Material::mainTexture);
+    const auto* ownGloss = find(material.floats_, gloss);
+    return (textured ? 0 : bit(Keyword::Untextured)) | (ownGloss && ownGloss->value == 0 ? bit(Keyword::Matt) : 0);
   }
 
   static void setValues(const Material& material, const Program& program, const Texture* picture) {
@@ -194,10 +203,10 @@ bool Programs::bind(const Material& material, std::uint32_t extra, const Texture
   if (keywords & bit(Keyword::FlatWorld) || extra & bit(Keyword::Ui)) keywords &= ~bit(Keyword::Bend);
   if (!(keywords & bit(Keyword::Fog))) keywords &= ~bit(Keyword::ImageBasedFog);
   keywords &= ~bit(Keyword::FlatWorld);
-  if (passKeywords & bit(Keyword::ShadowCaster))
-    keywords = (keywords & (bit(Keyword::Skinned) | bit(Keyword::Cutout))) | passKeywords;
-  else if (keywords & bit(Keyword::Lit))
-    keywords |= passKeywords;
+  keywords |= MaterialBinder::savings(material, picture);
+  if (!(keywords & bit(Keyword::Lit))) keywords &= ~(bit(Keyword::Shadowed) | bit(Keyword::Matt));
+  if (castingShadows)
+    keywords = (keywords & (bit(Keyword::Skinned) | bit(Keyword::Cutout))) | bit(Keyword::ShadowCaster);
 
   if (!current || current->keywords != keywords) {
     current = &programFor(keywords);
@@ -225,8 +234,8 @@ void Programs::setFirstBone(int bone) {
   if (current) glUniform1i(current->firstBone, bone);
 }
 
-void Programs::setPass(std::uint32_t keywords) {
-  passKeywords = keywords;
+void Programs::setCastingShadows(bool casting) {
+  castingShadows = casting;
   forget();
 }
 

@@ -18,8 +18,8 @@ public:
   static void setWorld(const WorldBlock& world);
   // Where a skinned mesh's bones begin in the current list.
   static void setFirstBone(int bone);
-  // Added to all that is bound from now on: the shadow map is there, or is being made.
-  static void setPass(std::uint32_t keywords);
+  // While the shadow map is being made, programs give nothing but depth.
+  static void setCastingShadows(bool casting);
   // The next bind starts afresh.
   static void forget();
 };

@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace engine {
 
@@ -51,13 +52,15 @@ World& world() {
   return world;
 }
 
-template <class T> void take(std::vector<T*>& list, T& entry) { list.push_back(&entry); }
-template <class T> void drop(std::vector<T*>& list, T& entry) { std::erase(list, &entry); }
-
 // Equal ones keep their order. For a handful of entries; unlike the library's it takes no memory.
 template <class T, class Key> void sortFew(std::vector<T>& list, Key key) {
   for (auto next = list.begin(); next != list.end(); ++next)
     std::rotate(std::ranges::upper_bound(list.begin(), next, key(*next), {}, key), next, next + 1);
+}
+
+bool clearsScreen(const Ref<Camera>& camera) {
+  return camera && camera->activeAndEnabled() && !camera->targetTexture && camera->clearFlags == Camera::Clear::Color &&
+         camera->viewport == Rect(0, 0, 1, 1);
 }
 
 bool sees(std::int32_t mask, int layer) { return mask >> (layer & 31) & 1; }
@@ -164,12 +167,12 @@ void RenderWorld::remove(Renderer& renderer) {
   all.pop_back();
   renderer.worldIndex_ = -1;
 }
-void RenderWorld::add(Camera& camera) { take(world().cameras, camera); }
-void RenderWorld::remove(Camera& camera) { drop(world().cameras, camera); }
-void RenderWorld::add(Light& light) { take(world().lights, light); }
-void RenderWorld::remove(Light& light) { drop(world().lights, light); }
-void RenderWorld::add(LodGroup& group) { take(world().lodGroups, group); }
-void RenderWorld::remove(LodGroup& group) { drop(world().lodGroups, group); }
+void RenderWorld::add(Camera& camera) { world().cameras.push_back(&camera); }
+void RenderWorld::remove(Camera& camera) { std::erase(world().cameras, &camera); }
+void RenderWorld::add(Light& light) { world().lights.push_back(&light); }
+void RenderWorld::remove(Light& light) { std::erase(world().lights, &light); }
+void RenderWorld::add(LodGroup& group) { world().lodGroups.push_back(&group); }
+void RenderWorld::remove(LodGroup& group) { std::erase(world().lodGroups, &group); }
 
 const Light* RenderWorld::light(std::int32_t cullingMask) {
   const std::vector<Light*>& lights = world().lights;
@@ -223,8 +226,10 @@ void RenderWorld::showFrame() {
   sortFew(w.uiLayers, [](const UiLayer& layer) { return layer.order; });
 
   const Rect screen(0, 0, static_cast<float>(Screen::width()), static_cast<float>(Screen::height()));
-  Painter::begin(nullptr, screen);
-  Painter::clear(true, true, Color::black);
+  if (std::ranges::none_of(w.drawn, clearsScreen)) {
+    Painter::begin(nullptr, screen);
+    Painter::clear(true, true, Color::black);
+  }
   for (const Ref<Camera>& camera : w.drawn)
     if (camera && camera->activeAndEnabled()) draw(*camera, true);
 
@@ -236,7 +241,7 @@ void RenderWorld::showFrame() {
     if (!layer.camera) Painter::draw(layer, block);
 }
 
-void RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock& block) {
+Matrix4 RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock& block) {
   World& w = world();
   DrawQueue& casters = w.shadowQueue;
   casters.clear();
@@ -254,7 +259,8 @@ void RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock& b
   Painter::drawShadows(casters, sunBlock);
   // From -1..1 to 0..1.
   block.shadowMatrix = Matrix4::placement({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * sunBlock.viewProjection;
-  block.shadow = {sun.shadowStrength, dot, 0, 0};
+  block.shadow = {sun.shadowStrength, dot, 1.0f / Painter::shadowMapSize, 0};
+  return sunBlock.viewProjection;
 }
 
 void RenderWorld::draw(Camera& camera, bool paint) {
@@ -276,6 +282,10 @@ void RenderWorld::draw(Camera& camera, bool paint) {
   queue.up = transform.up();
   queue.forward = transform.forward();
 
+  const Light* sun = light(mask);
+  std::optional<Frustum> shadows;
+  if (paint && sun && sun->shadowStrength > 0 && !camera.orthographic) shadows.emplace(drawShadows(*sun, mask, block));
+
   const bool bend = isBent(block);
   const Frustum frustum(camera.cullingMatrix());
   for (Renderer* renderer : w.renderers) {
@@ -283,24 +293,24 @@ void RenderWorld::draw(Camera& camera, bool paint) {
     const Bounds& bounds = renderer->bounds();
     if (!frustum.touches(bend ? bent(block, bounds) : bounds)) continue;
     renderer->seenInFrame_ = w.frame;
-    if (paint && !hasDissolved(*renderer, block)) renderer->draw(queue);
+    if (!paint || hasDissolved(*renderer, block)) continue;
+    queue.shadowed = shadows && shadows->touches(bounds);
+    renderer->draw(queue);
   }
 
   if (paint) {
+    queue.shadowed = shadows.has_value();
     for (const FreeMesh& free : w.freeMeshes)
       if (sees(mask, free.layer) && (free.camera == nullptr || free.camera == &camera))
         queue.addMesh(*free.mesh, free.subMesh, free.placement, *free.material, free.placement.translation());
     for (const UiLayer& layer : w.uiLayers)
       if (layer.camera == &camera && sees(mask, layer.layer)) queue.addUi(layer);
-    const Light* sun = light(mask);
-    const bool shadows = sun && sun->shadowStrength > 0 && !camera.orthographic;
-    if (shadows) drawShadows(*sun, mask, block);
+
     if (Painter::begin(camera.targetTexture.get(), camera.pixelRect())) {
       if (camera.clearFlags != Camera::Clear::Nothing)
         Painter::clear(camera.clearFlags == Camera::Clear::Color, true, camera.backgroundColor);
       Painter::draw(queue, block);
     }
-    if (shadows) Painter::endShadows();
   }
   tell<&Behaviour::onAfterRender>(camera, Callback::onAfterRender);
 }

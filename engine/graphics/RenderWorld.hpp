@@ -50,7 +50,8 @@ public:
   static std::int32_t frame();
 
 private:
-  static void drawShadows(const Light& sun, std::int32_t cullingMask, WorldBlock& block);
+  // Returns what the sun sees.
+  static Matrix4 drawShadows(const Light& sun, std::int32_t cullingMask, WorldBlock& block);
 };
 
 }  // namespace engine

@@ -62,10 +62,6 @@ void Renderer::setLocalBounds(const Bounds& bounds) {
   hasFixedBounds_ = true;
   boundsOld_ = true;
 }
-void Renderer::resetLocalBounds() {
-  hasFixedBounds_ = false;
-  boundsOld_ = true;
-}
 
 bool Renderer::isVisible() const { return worldIndex_ >= 0 && seenInFrame_ >= RenderWorld::frame() - 1; }
 

@@ -27,8 +27,7 @@ public:
   const Bounds& bounds() const;
   // In the own space, in place of what the shape gives; for shapes that move by themselves.
   void setLocalBounds(const Bounds& bounds);
-  void resetLocalBounds();
-  // Whether a camera drew it in the last frame.
+  // Whether a camera had it in view in this frame or the last.
   bool isVisible() const;
 
   // Among transparent things of one queue the higher order comes in front.
@@ -48,7 +47,7 @@ protected:
   virtual Bounds shapeBounds() const = 0;
   // The same in the world, for shapes that don't simply follow the transform.
   virtual Bounds worldBounds() const;
-  // Adds what is to be drawn; once a frame for each camera that sees it.
+  // Adds what is to be drawn; once a frame for each camera that sees it, and for its shadows.
   virtual void draw(DrawQueue& queue) = 0;
   // Once a frame before drawing, for restless ones.
   virtual void advanceFrame() { shapeChanged(); }

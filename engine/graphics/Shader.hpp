@@ -11,10 +11,10 @@ namespace engine {
 
 // How a material is drawn: one family of programs with keywords that add to it, and the state around it.
 //
-// Values that all of them know: _MainTex, _Color, _Emission, _Gloss, _Cutoff. Keywords of a material add to it:
+// Values that all of them know: _MainTex, _Color, _Emission, _Gloss, _Cutoff, and _ColorEffect, from 0 to 1, which
+// lays _Color flat over the picture. Keywords of a material add to it:
 //   CUTOUT           leaves out what is more transparent than _Cutoff
 //   SOFT_DISC        a round spot that fades towards its edge, for shadows and particles
-//   NORMAL_MAP       _BumpMap
 //   TINT_MASK        the texture's red, green and blue parts take _Color1, _Color2 and _Color3
 //   RADIAL_FILL      shows _fillAmount of a turn, clockwise from the top; with SECOND_UV across the second coordinates
 //   FLIPBOOK         one of _FlipbookSize's x by y pictures, z of them a second, at _AnimationElapsed

@@ -20,7 +20,7 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::SoftDisc, "SOFT_DISC"},
     {Keyword::Additive, "ADDITIVE"},
     {Keyword::TintMask, "TINT_MASK"},
-    {Keyword::NormalMap, "NORMAL_MAP"},
+
     {Keyword::AnimatedObject, "ANIMATED_OBJECT"},
     {Keyword::Flipbook, "FLIPBOOK"},
     {Keyword::RadialFill, "RADIAL_FILL"},
@@ -32,6 +32,8 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::ShadowCaster, "SHADOW_CASTER"},
     {Keyword::Glow, "GLOW"},
     {Keyword::Dissolve, "DISSOLVE"},
+    {Keyword::Untextured, "UNTEXTURED"},
+    {Keyword::Matt, "MATT"},
 };
 static_assert(std::size(keywordNames) == static_cast<std::size_t>(Keyword::Count));
 
@@ -41,7 +43,7 @@ constexpr ShaderProperty property(std::string_view name, Kind kind, const Vector
 }
 constexpr ShaderProperty properties[] = {
     property("_MainTex", Kind::Texture),
-    property("_BumpMap", Kind::Texture),
+
     property("_PortalThemeTex", Kind::Texture),
     property("_FogTex", Kind::Texture),
     property("_Color", Kind::Vector, {1, 1, 1, 1}),
@@ -97,15 +99,14 @@ layout(std140) uniform World {
 constexpr std::string_view vertexBody = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
-layout(location = 2) in vec4 tangent;
-layout(location = 3) in vec4 color;
-layout(location = 4) in vec2 uv;
-layout(location = 5) in vec2 uv2;
-layout(location = 9) in uvec4 boneIndexes;
-layout(location = 10) in vec4 boneWeights;
-layout(location = 11) in vec4 placement0;
-layout(location = 12) in vec4 placement1;
-layout(location = 13) in vec4 placement2;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec2 uv;
+layout(location = 4) in vec2 uv2;
+layout(location = 5) in uvec4 boneIndexes;
+layout(location = 6) in vec4 boneWeights;
+layout(location = 7) in vec4 placement0;
+layout(location = 8) in vec4 placement1;
+layout(location = 9) in vec4 placement2;
 
 uniform samplerBuffer boneRows;
 uniform int firstBone;
@@ -115,7 +116,6 @@ out vec2 vertexUv;
 out vec2 vertexUv2;
 out vec3 worldPosition;
 out vec3 worldNormal;
-out vec4 worldTangent;
 
 // Where a curve has got at z and how steep it is there. Sideways it turns one way in the first half of its window and
 // back in the second; upward the window holds one hill, half as high as it is strong.
@@ -144,7 +144,6 @@ vec3 bend(vec3 p) {
 void main() {
   vec4 p = vec4(position, 1.0);
   vec3 n = normal;
-  vec3 t = tangent.xyz;
 #ifdef SKINNED
   vec4 row0 = vec4(0.0), row1 = vec4(0.0), row2 = vec4(0.0);
   for (int i = 0; i < 4; ++i) {
@@ -160,7 +159,6 @@ void main() {
   // Normals stay upright under uneven and mirroring scale.
   vec3 c0 = cross(row1.xyz, row2.xyz), c1 = cross(row2.xyz, row0.xyz), c2 = cross(row0.xyz, row1.xyz);
   worldNormal = vec3(dot(c0, n), dot(c1, n), dot(c2, n)) * sign(dot(row0.xyz, c0));
-  worldTangent = vec4(dot(row0.xyz, t), dot(row1.xyz, t), dot(row2.xyz, t), tangent.w);
   vertexColor = color;
   vertexUv = uv * mainTextureArea.xy + mainTextureArea.zw;
   vertexUv2 = uv2;
@@ -188,7 +186,6 @@ in vec2 vertexUv;
 in vec2 vertexUv2;
 in vec3 worldPosition;
 in vec3 worldNormal;
-in vec4 worldTangent;
 out vec4 result;
 
 #ifdef SHADOWED
@@ -199,11 +196,10 @@ float sunAt(vec3 position, vec3 n, float facing) {
   vec3 p = (shadowMatrix * vec4(position + n * shadow.y * (2.5 - 1.5 * facing), 1.0)).xyz;
   vec2 border = abs(p.xy * 2.0 - 1.0);
   float inside = 1.0 - smoothstep(0.85, 1.0, max(border.x, border.y));
-  if (inside <= 0.0 || p.z >= 1.0) return 1.0;
-  vec2 step = 0.75 / vec2(textureSize(shadowMap, 0));
+  vec2 step = vec2(0.75 * shadow.z);
   float sun = texture(shadowMap, p + vec3(-step.x, -step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, -step.y, 0.0)) +
               texture(shadowMap, p + vec3(-step.x, step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, step.y, 0.0));
-  return 1.0 - shadow.x * inside * (1.0 - sun * 0.25);
+  return p.z < 1.0 ? 1.0 - shadow.x * inside * (1.0 - sun * 0.25) : 1.0;
 }
 #endif
 
@@ -215,7 +211,11 @@ void main() {
   result = vec4(1.0);
   return;
 #endif
+#ifdef UNTEXTURED
+  vec4 texel = vec4(1.0);
+#else
   vec4 texel = texture(_MainTex, vertexUv);
+#endif
 #ifdef TINT_MASK
   texel.rgb = min(texel.r * _Color1.rgb + texel.g * _Color2.rgb + texel.b * _Color3.rgb, vec3(1.0));
 #endif
@@ -241,24 +241,21 @@ void main() {
 
 #ifdef LIT
   vec3 n = normalize(worldNormal);
-#ifdef NORMAL_MAP
-  vec3 t = normalize(worldTangent.xyz);
-  vec3 bump = texture(_BumpMap, vertexUv).xyz * 2.0 - 1.0;
-  n = normalize(t * bump.x + cross(n, t) * worldTangent.w * bump.y + n * bump.z);
-#endif
-  vec3 toEye = normalize(eye.xyz - worldPosition);
   float facing = dot(n, toLight.xyz);
   // Light creeps a little around edges, and more of it comes from the sky than from the ground.
   float direct = max(0.0, (facing + 0.15) / 1.15);
 #ifdef SHADOWED
-  if (direct > 0.0) direct *= sunAt(worldPosition, n, max(0.0, facing));
+  direct *= sunAt(worldPosition, n, max(0.0, facing));
 #endif
   vec3 around = ambient.rgb * mix(vec3(0.62, 0.6, 0.58), vec3(1.0), n.y * 0.5 + 0.5);
   vec3 albedo = shade.rgb * shade.rgb;
   vec3 light = albedo * (lightColor.rgb * direct + around);
+#ifndef MATT
+  vec3 toEye = normalize(eye.xyz - worldPosition);
   float shine = pow(max(0.0, dot(n, normalize(toLight.xyz + toEye))), 48.0) * step(0.0, facing);
   float rim = pow(1.0 - max(0.0, dot(n, toEye)), 4.0);
   light += _Gloss * (lightColor.rgb * shine + around * rim * 0.5);
+#endif
   shade.rgb = sqrt(min(light, vec3(1.0)));
 #endif
 #ifdef GLOW

@@ -20,7 +20,7 @@ enum class Keyword : std::uint8_t {
   SoftDisc,
   Additive,
   TintMask,
-  NormalMap,
+
   AnimatedObject,
   Flipbook,
   RadialFill,
@@ -32,6 +32,8 @@ enum class Keyword : std::uint8_t {
   ShadowCaster,
   Glow,
   Dissolve,
+  Untextured,  // these two spare the work for what a material doesn't have
+  Matt,
   Count
 };
 constexpr std::uint32_t bit(Keyword keyword) { return 1u << static_cast<int>(keyword); }
@@ -68,7 +70,7 @@ struct WorldBlock {
   Vector4 fogParams;
   Vector4 time;          // x: the clock that animates
   Matrix4 shadowMatrix;  // from the flat world into the shadow map, 0 to 1
-  Vector4 shadow;        // x: strength, y: metres of one dot of the map
+  Vector4 shadow;        // x: strength, y: metres of one dot of the map, z: its part of the map
 };
 
 // The bend of the world at a point, as the programs have it.

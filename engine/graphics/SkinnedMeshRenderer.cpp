@@ -11,6 +11,7 @@ COMPONENT(SkinnedMeshRenderer, Renderer);
 
 void SkinnedMeshRenderer::setSharedMesh(const Asset<Mesh>& mesh) {
   mesh_ = mesh;
+  shaped_ = nullptr;
   shapesOld_ = true;
   shapeChanged();
 }

@@ -17,13 +17,12 @@ public:
 
   // In the order of the mesh's bind poses.
   std::vector<Ref<Transform>> bones;
-  Ref<Transform> rootBone;
 
   // From 0 to 100; a shape that the mesh lacks has 0 and takes none.
   float blendShapeWeight(int index) const;
   void setBlendShapeWeight(int index, float weight);
 
-  FIELDS(mesh_, bones, rootBone, blendShapeWeights_)
+  FIELDS(mesh_, bones, blendShapeWeights_)
 
   void onFieldsWritten() override {
     shapesOld_ = true;

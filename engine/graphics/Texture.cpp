@@ -48,11 +48,6 @@ void Texture::setPixels(int x, int y, int width, int height, const Color32* pixe
   dirtyTo_ = clean ? top : std::max(dirtyTo_, top);
 }
 
-void Texture::dropPixels() {
-  keepPixels_ = false;
-  if (dirtyFrom_ == dirtyTo_) std::vector<Color32>().swap(pixels_);
-}
-
 RenderTexture::~RenderTexture() {
   GpuDevice::discard(GpuDevice::Kind::FrameBuffer, frameBuffer_);
   GpuDevice::discard(GpuDevice::Kind::RenderBuffer, depthBuffer_);

@@ -27,13 +27,11 @@ public:
   int height() const { return height_; }
   bool mipMaps() const { return mipLevels_ != 1; }
 
-  // Empty for render textures and after dropPixels.
+  // Empty for render textures.
   const std::vector<Color32>& pixels() const { return pixels_; }
   void setPixels(std::vector<Color32> pixels);
   // A part of the picture; what lies outside is left out.
   void setPixels(int x, int y, int width, int height, const Color32* pixels);
-  // Gives the readable copy back once the picture has been handed to the graphics device.
-  void dropPixels();
 
 protected:
   friend struct GpuTextures;
@@ -41,7 +39,6 @@ protected:
   int height_ = 0;
   int mipLevels_ = 1;  // 0: all
   std::vector<Color32> pixels_;
-  bool keepPixels_ = true;
   int dirtyFrom_ = 0, dirtyTo_ = 0;  // rows to hand over
   std::uint32_t gpuTexture_ = 0;
   std::uint32_t gpuState_ = 0;  // filter and wrap as the device knows them

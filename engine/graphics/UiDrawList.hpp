@@ -51,8 +51,7 @@ struct UiLayer {
   Vector3 position;                  // with a camera: decides between canvases and transparent things of one order
 };
 
-// Called once a frame, after the late callbacks and just before drawing; also without a display. Layers of one order
-// keep the order in which they were added.
+// Called just before a frame is drawn. Layers of one order keep the order in which they were added.
 using UiCollector = void (*)(std::vector<UiLayer>& layers);
 void setUiCollector(UiCollector collector);
 

@@ -17,6 +17,7 @@ struct State {
   std::optional<float> fixedFrameTime;
   double started = 0;    // the system's clock at the start
   double lastFrame = 0;  // seconds since the start, at the last frame
+  double due = 0;        // and when it should have begun
   double scaled = 0;
   double real = 0;
   float frameTime = 0;
@@ -68,8 +69,10 @@ void Clocks::stepFrame() {
 }
 
 void Clocks::waitForFrame() {
-  const double rest = state.lastFrame + 1.0 / state.targetFrameRate - Time::now();
-  if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+  // Counted from when the last one was due: every sleep ends a little late, and that would add up to a lost picture.
+  const double now = Time::now(), period = 1.0 / state.targetFrameRate;
+  state.due = std::clamp(state.due + period, now, now + period);
+  std::this_thread::sleep_for(std::chrono::duration<double>(state.due - now));
 }
 
 float Time::frameTime() { return state.frameTime; }

@@ -25,7 +25,7 @@ public:
 
   Mode mode() const { return mode_; }
   void setMode(Mode mode);
-  // None: the enabled one with the lowest depth.
+  // None: the enabled one with the lowest depth, which then stays the choice until it is disabled.
   Ref<Camera> camera() const { return camera_; }
   void setCamera(Ref<Camera> camera);
   float planeDistance() const { return planeDistance_; }

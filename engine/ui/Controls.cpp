@@ -59,10 +59,6 @@ void Slider::setFill(Ref<RectTransform> fill) {
   fill_ = fill;
   show();
 }
-void Slider::setHandle(Ref<RectTransform> handle) {
-  handle_ = handle;
-  show();
-}
 void Slider::onEnable() { show(); }
 
 void Slider::show() {
@@ -173,10 +169,11 @@ void Dropdown::setValue(int index) {
   if (value_ != before) changed.send(value_);
 }
 void Dropdown::setValueSilently(int index) {
-  value_ = std::max(0, std::min(index, static_cast<int>(options_.size()) - 1));
+  value_ = index;
   show();
 }
 void Dropdown::show() {
+  value_ = std::max(0, std::min(value_, static_cast<int>(options_.size()) - 1));  // content may name any
   if (label_) label_->setText(options_.empty() ? std::string() : options_[static_cast<std::size_t>(value_)]);
 }
 void Dropdown::onEnable() { show(); }

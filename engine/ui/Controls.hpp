@@ -32,9 +32,8 @@ public:
   // Clamped to min and max, and a whole number when wanted.
   void setValue(float value);
   void setValueSilently(float value);
-  // Both are moved by their anchors; the fill is switched off at the lowest value.
+  // Fill and handle are moved by their anchors; the fill is switched off at the lowest value.
   void setFill(Ref<RectTransform> fill);
-  void setHandle(Ref<RectTransform> handle);
 
   void onEnable() override;
   void onFieldsWritten() override { show(); }
@@ -88,7 +87,6 @@ public:
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
   void setTextSilently(std::string_view text);
-  bool isEditing() const { return editing_; }
   // In characters; 0 is any length.
   int maxLength() const { return maxLength_; }
   void setMaxLength(int characters);
@@ -157,7 +155,6 @@ public:
   void setVertical(bool on) { vertical_ = on; }
   // Units a second; dies away.
   Vector2 velocity() const { return velocity_; }
-  void setVelocity(Vector2 velocity) { velocity_ = velocity; }
   void stop() { velocity_ = {}; }
 
   void onFrame() override;

@@ -116,9 +116,6 @@ void Graphic::crossFadeColor(const Color& target, float seconds, bool ignoreTime
   if (seconds <= 0) return show(1);
   fade_ = tweenValue(this, 0, 1, seconds, show, {.ease = Ease::Linear, .unscaled = ignoreTimeScale, .onDone = {}});
 }
-void Graphic::crossFadeAlpha(float alpha, float seconds, bool ignoreTimeScale) {
-  crossFadeColor(tint_.withAlpha(alpha), seconds, ignoreTimeScale);
-}
 
 COMPONENT(Graphic, Behaviour);
 

@@ -49,7 +49,6 @@ public:
 
   // Colours it over its own colour: at once for 0 seconds. The colour itself stays as it is.
   void crossFadeColor(const Color& target, float seconds, bool ignoreTimeScale = true, bool withAlpha = true);
-  void crossFadeAlpha(float alpha, float seconds, bool ignoreTimeScale = true);
 
   RectTransform* rectTransform() const;
   // The nearest above; none outside of every canvas.

@@ -138,31 +138,8 @@ void Image::setFillAmount(float amount) {
   fillAmount_ = amount;
   changeLook();
 }
-void Image::setFillDirection(Fill direction) {
-  fillDirection_ = direction;
-  changeLook();
-}
 void Image::setPreserveAspect(bool on) {
   preserveAspect_ = on;
-  changeLook();
-}
-void Image::setNativeSize() {
-  RectTransform* const rect = rectTransform();
-  if (const Sprite* const sprite = shownSprite().get(); sprite && rect)
-    rect->setSize(sprite->size() * (sprite->pixelsPerUnit > 0 ? 100 / sprite->pixelsPerUnit : 1));
-}
-
-void RawImage::fill(GraphicMesh& mesh, float) {
-  mesh.use(texture_);
-  mesh.addQuad(area(), uvRect_, Color::white);
-}
-void RawImage::setTexture(Asset<Texture> texture) {
-  texture_ = std::move(texture);
-  changeLook();
-}
-void RawImage::setUvRect(const Rect& uv) {
-  if (uvRect_ == uv) return;
-  uvRect_ = uv;
   changeLook();
 }
 
@@ -177,7 +154,6 @@ void OutsideMask::onEnable() { CanvasContents::changeStructure(transform()); }
 void OutsideMask::onDisable() { CanvasContents::changeStructure(transform()); }
 
 COMPONENT(Image, Graphic);
-COMPONENT(RawImage, Graphic);
 COMPONENT(HitArea, Graphic);
 COMPONENT(Mask, Behaviour);
 COMPONENT(OutsideMask, Behaviour);

@@ -24,12 +24,8 @@ public:
   // How much of a filled image shows, 0 to 1; the round ones start at the top.
   float fillAmount() const { return fillAmount_; }
   void setFillAmount(float amount);
-  Fill fillDirection() const { return fillDirection_; }
-  void setFillDirection(Fill direction);
   bool preserveAspect() const { return preserveAspect_; }
   void setPreserveAspect(bool on);
-  // As large as the sprite's pixels.
-  void setNativeSize();
 
   FIELDS(sprite_, mode_, fillAmount_, fillDirection_, preserveAspect_)
 
@@ -43,25 +39,6 @@ private:
   Fill fillDirection_ = Fill::LeftToRight;
   bool preserveAspect_ = false;
   float fillAmount_ = 1;
-};
-
-// A whole texture or a part of it, such as a render target.
-class RawImage : public Graphic {
-public:
-  const Asset<Texture>& texture() const { return texture_; }
-  void setTexture(Asset<Texture> texture);
-  // In fractions of the texture.
-  const Rect& uvRect() const { return uvRect_; }
-  void setUvRect(const Rect& uv);
-
-  FIELDS(texture_, uvRect_)
-
-protected:
-  void fill(GraphicMesh& mesh, float pixelsPerUnit) override;
-
-private:
-  Asset<Texture> texture_;
-  Rect uvRect_{0, 0, 1, 1};
 };
 
 // Invisible; only takes hits.

@@ -149,10 +149,6 @@ void Label::setAlignment(Alignment alignment) {
   alignment_ = alignment;
   change();
 }
-void Label::setWrap(bool on) {
-  wrap_ = on;
-  change();
-}
 void Label::setLineSpacing(float factor) {
   lineSpacing_ = factor;
   change();
@@ -163,10 +159,6 @@ void Label::setRichText(bool on) {
 }
 void Label::setAutoSize(bool on) {
   autoSize_ = on;
-  change();
-}
-void Label::setMinSize(float size) {
-  minSize_ = size;
   change();
 }
 

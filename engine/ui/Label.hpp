@@ -18,7 +18,6 @@ public:
   Alignment alignment() const { return alignment_; }
   void setAlignment(Alignment alignment);
   bool wrap() const { return wrap_; }
-  void setWrap(bool on);
   // Times the font's line height.
   float lineSpacing() const { return lineSpacing_; }
   void setLineSpacing(float factor);
@@ -28,7 +27,6 @@ public:
   bool autoSize() const { return autoSize_; }
   void setAutoSize(bool on);
   float minSize() const { return minSize_; }
-  void setMinSize(float size);
   // What it is drawn at, on a canvas with so many pixels a unit.
   float fittingSize(float pixelsPerUnit) const;
 

@@ -73,14 +73,6 @@ template <class T> void change(LayoutGroup& group, T& value, const T& to) {
 
 }  // namespace
 
-void LayoutElement::setIgnoreLayout(bool ignore) {
-  ignoreLayout_ = ignore;
-  onFieldsWritten();
-}
-void LayoutElement::setPreferredWidth(float width) {
-  preferredWidth_ = width;
-  onFieldsWritten();
-}
 void LayoutElement::setPreferredHeight(float height) {
   preferredHeight_ = height;
   onFieldsWritten();
@@ -90,7 +82,6 @@ void LayoutElement::onDisable() { onFieldsWritten(); }
 void LayoutElement::onFieldsWritten() { CanvasContents::changeStructure(transform()); }
 
 void LayoutGroup::setPadding(const Padding& padding) { change(*this, padding_, padding); }
-void LayoutGroup::setAlignment(Alignment alignment) { change(*this, alignment_, alignment); }
 void LayoutGroup::onEnable() { onFieldsWritten(); }
 void LayoutGroup::onDisable() { onFieldsWritten(); }
 void LayoutGroup::onFieldsWritten() { CanvasContents::changeStructure(transform()); }
@@ -256,14 +247,6 @@ void AspectRatioFitter::apply() {
   applying_ = false;
 }
 
-void ContentSizeFitter::setHorizontal(bool on) {
-  horizontal_ = on;
-  onFieldsWritten();
-}
-void ContentSizeFitter::setVertical(bool on) {
-  vertical_ = on;
-  onFieldsWritten();
-}
 void ContentSizeFitter::onEnable() { onFieldsWritten(); }
 void ContentSizeFitter::onFieldsWritten() { CanvasContents::changeStructure(transform()); }
 

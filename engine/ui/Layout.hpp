@@ -17,10 +17,8 @@ struct Padding {
 class LayoutElement : public Behaviour {
 public:
   bool ignoreLayout() const { return ignoreLayout_; }
-  void setIgnoreLayout(bool ignore);
   Vector2 minSize() const { return {minWidth_, minHeight_}; }
   float preferredWidth() const { return preferredWidth_; }
-  void setPreferredWidth(float width);
   float preferredHeight() const { return preferredHeight_; }
   void setPreferredHeight(float height);
   // Shares of what is left over.
@@ -49,7 +47,6 @@ public:
   void setPadding(const Padding& padding);
   // Where the children stand in what is left over.
   Alignment alignment() const { return alignment_; }
-  void setAlignment(Alignment alignment);
 
   // At once, for who needs the places in the same call.
   virtual void arrange() = 0;
@@ -161,10 +158,6 @@ private:
 // Makes a rectangle as large as its layout group, label or layout element wishes.
 class ContentSizeFitter : public Behaviour {
 public:
-  bool horizontal() const { return horizontal_; }
-  void setHorizontal(bool on);
-  bool vertical() const { return vertical_; }
-  void setVertical(bool on);
   void apply();
 
   void onEnable() override;

@@ -1,5 +1,9 @@
 #include "engine/ui/TextLayout.hpp"
 
+#include "engine/base/Hex.hpp"
+#include "engine/base/Utf8.hpp"
+#include "engine/graphics/Color32.hpp"
+
 #include "engine/graphics/Texture.hpp"
 
 #include <algorithm>
@@ -12,20 +16,6 @@ namespace {
 
 constexpr float worldGlyphPixels = 64;  // for text that is seen from any distance
 constexpr float largestGlyphPixels = 200;
-
-// The next character; damaged bytes give U+FFFD.
-char32_t nextCharacter(std::string_view text, std::size_t& at) {
-  const auto first = static_cast<unsigned char>(text[at++]);
-  if (first < 0x80) return first;
-  const int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : first >= 0xC2 ? 1 : 0;
-  if (more == 0 || first > 0xF4) return 0xFFFD;
-  char32_t code = first & (0x3Fu >> more);
-  for (int i = 0; i < more; ++i) {
-    if (at == text.size() || (static_cast<unsigned char>(text[at]) & 0xC0) != 0x80) return 0xFFFD;
-    code = code << 6 | (static_cast<unsigned char>(text[at++]) & 0x3Fu);
-  }
-  return code;
-}
 
 std::optional<Color> parseColor(std::string_view text) {
   static constexpr struct {
@@ -42,15 +32,10 @@ std::optional<Color> parseColor(std::string_view text) {
       {"yellow", {1, 0.92f, 0.02f}}};
   for (const auto& entry : named)
     if (entry.name == text) return entry.color;
-  if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
-  float parts[4] = {0, 0, 0, 1};
-  for (std::size_t i = 0; 1 + 2 * i < text.size(); ++i) {
-    int value = 0;
-    const char* const end = text.data() + 3 + 2 * i;
-    if (std::from_chars(end - 2, end, value, 16).ptr != end) return std::nullopt;
-    parts[i] = static_cast<float>(value) / 255;
-  }
-  return Color(parts[0], parts[1], parts[2], parts[3]);
+  const auto parts = parseHexColor(text);
+  if (!parts) return std::nullopt;
+  const auto [red, green, blue, alpha] = *parts;
+  return Color32(red, green, blue, alpha);
 }
 
 // "50%" of what holds now, or a size.
@@ -161,20 +146,17 @@ void TextLayout::read(std::string_view text, const TextStyle& style, float pixel
   hasColors = false;
   const Font* const font = style.font.get();
 
-  for (std::size_t at = 0; at < text.size();) {
+  while (!text.empty()) {
     Character character;
-    if (style.richText && text[at] == '<') {
-      const std::size_t end = text.find('>', at);
-      const std::string_view mark = end == std::string_view::npos ? "" : text.substr(at + 1, end - at - 1);
-      if (mark == "br")
-        character.code = '\n';
-      else if (marks.take(mark, style.size, links)) {
-        at = end + 1;
-        continue;
-      }
-      if (character.code) at = end + 1;
+    const std::size_t end = style.richText && text[0] == '<' ? text.find('>') : text.npos;
+    const std::string_view mark = end == text.npos ? "" : text.substr(1, end - 1);
+    if (mark == "br" || (!mark.empty() && marks.take(mark, style.size, links))) {
+      text.remove_prefix(end + 1);
+      if (mark != "br") continue;
+      character.code = '\n';
+    } else {
+      character.code = takeCharacter(text);
     }
-    if (!character.code) character.code = nextCharacter(text, at);
     if (character.code == '\r') continue;
 
     character.size = marks.sizes.back();

@@ -78,7 +78,11 @@ void addKey(Key key, bool down) {
 void addText(std::string_view text) { state.textArrived += text; }
 
 void cancelTouches() {
-  for (const TouchEvent& touch : state.current)
+  // Also those that have not had their first frame. A second end of a finger is dropped.
+  std::vector<TouchEvent> down = state.current;
+  for (const TouchEvent& touch : state.arrived)
+    if (touch.phase == TouchPhase::Began) down.push_back(touch);
+  for (const TouchEvent& touch : down)
     if (!isOver(touch)) state.arrived.push_back({TouchPhase::Canceled, touch.position, touch.finger});
 }
 

@@ -74,6 +74,30 @@ TEST_F(Drawing, LightsABoxWhereItStands) {
   EXPECT_NE(at(2, 1), "000000");
 }
 
+TEST_F(Drawing, ShadowsFallNearTheCameraOnly) {
+  camera->orthographic = false;
+  const auto sun = SceneObject::create("sun")->addComponent<Light>();
+  sun->transform().setEulerAngles({0, 45, 0});
+  sun->shadowStrength = 1;
+  const auto wall = box({0, 0, 0}, Color::white, "Lit"), before = box({}, red, "Lit");
+  wall->transform().setLocalScale({9, 9, 1});
+  for (const float z : {0.0f, 200.0f, 0.0f}) {
+    wall->transform().setPosition({0, 0, z});
+    before->transform().setPosition({-3, 0, z - 3});
+    world.frames();
+    EXPECT_EQ(at(0.05f, 0) == "000000", z == 0) << z;
+    EXPECT_NE(at(0.05f, z == 0 ? 2.5f : 0.2f), "000000") << z;
+  }
+}
+
+TEST_F(Drawing, WhatNoCameraCoversIsBlack) {
+  world.frames();
+  EXPECT_EQ(at(-4, 0), "0000ff");
+  camera->viewport = {0.5f, 0, 0.5f, 1};
+  world.frames();
+  EXPECT_EQ(at(-4, 0) + at(4, 0), "0000000000ff");
+}
+
 TEST_F(Drawing, TheDriverTellsWhatItCan) {
   const Graphics::Device device = Graphics::device();
   EXPECT_TRUE(device.version.starts_with("OpenGL ") && device.version.find('.') != std::string::npos) << device.version;
@@ -214,7 +238,7 @@ TEST_F(Drawing, KeywordsChangeTheShape) {
       {"RADIAL_FILL", "000000", "0000ff"},
       {"ANIMATED_OBJECT", "0000ff", "0000ff"},
       {"FLIPBOOK", "0000ff", "0000ff"},
-      {"NORMAL_MAP", "0000ff", "0000ff"},
+
       {"IMAGE_BASED_FOG_ON", "ffffff", "ffffff"}};
   camera->backgroundColor = Color::black;
   const auto shape = box({0, 0, 0}, Color::white);
@@ -286,6 +310,13 @@ TEST_F(Drawing, BonesMoveTheSkin) {
   EXPECT_EQ(at(3, 0), "0000ff");
   EXPECT_EQ(at(3, 3), "ffffff");
   EXPECT_EQ(shared->vertices, data.vertices);
+
+  // Nothing of it stays when another mesh comes.
+  const Asset<Mesh> other = shared->copy();
+  other->colors.assign(other->vertices.size(), red);
+  skin->setSharedMesh(other);
+  world.frames();
+  EXPECT_EQ(at(3, 3), "ff0000");
 }
 
 TEST_F(Drawing, SpritesLinesAndParticlesTurnToTheCamera) {

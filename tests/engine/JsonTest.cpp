@@ -112,7 +112,7 @@ TEST(Json, ReadingOverwritesOnlyWhatIsNamed) {
   Everything record = awkward();
   fromJson(
       R"({"unknown": {"deep": [1, {"x": null}]}, "small": 3, "surface": "Sand", "parts": [{"name": "\ud83d\ude00"}],
-      "color": "#ff000080", "paint": "#010203", "place": [1, 2], "curve": [[0, 1], [2, 3]], "rows": null, "number": 1e999})",
+      "color": "#ff000080", "paint": "#010203", "place": [1, 2], "curve": [[0, 1], [2, 3]], "rows": null, "number": 10.5e999})",
       record);
   EXPECT_EQ(record.small, 3);
   EXPECT_EQ(record.surface, Surface::Sand);

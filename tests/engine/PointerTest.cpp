@@ -108,6 +108,11 @@ TEST(Touches, GiveOneEventAFingerAndFrame) {
   device::cancelTouches();
   EXPECT_EQ(next(), "1Canceled 0Ended ");
   EXPECT_EQ(next(), "");
+  device::addTouch({TouchPhase::Began, {}, 2});
+  device::cancelTouches();  // before its first frame
+  EXPECT_EQ(next(), "2Began ");
+  EXPECT_EQ(next(), "2Canceled ");
+  EXPECT_EQ(next(), "");
 
   world.application.plantBackKey();
   world.frames();

@@ -69,6 +69,7 @@ TEST(TextLayout, ReadsMarksAndLeavesOtherTextAlone) {
       {"<unknown>", "<unknown>|", 90},
       {"<color=#12>x", "<color=#12>x|", 120},
       {"<color=", "<color=|", 70},
+      {"<color=#-1-1-1>", "<color=#-1-1-1>|", 150},
       {"</color></size></b>x", "x|", 10},
   };
   TextLayout layout;

@@ -60,3 +60,16 @@ TEST(Timeline, MovesSwitchesSignalsAndEnds) {
   EXPECT_EQ(began, 1);
   EXPECT_EQ(brain->liveCamera(), menuCamera);  // the priorities hold again
 }
+
+TEST(Timeline, EndsWhenItsClipSwitchesItOff) {
+  TestWorld world;
+  const auto player = SceneObject::create("stage")->addComponent<TimelinePlayer>();
+  auto clip = createAsset<AnimationClip>();
+  clip->tracks.push_back({"", "active", Curve::linear(0, 1, 0.3f, 0)});
+  auto timeline = createAsset<TimelineAsset>();
+  timeline->outputs = {{"Leave", TimelineOutputType::Clips, "", {{.clip = clip}}}};
+  player->setTimeline(timeline);
+  player->play();
+  world.frames(4);
+  EXPECT_FALSE(player->object().activeSelf() || player->isPlaying());
+}

@@ -72,6 +72,8 @@ TEST_F(Packer, WrongContentFailsWithFileAndLine) {
       {"Menu/Menu_Panels/UiCanvas_Home.template", "{}", "UiCanvas_GamePlay has a class but no template"},
       {"a.list", "[\n{\"use\": \"b.shared\"}]", "a.list:2: error: \"use\": b.shared is no .shared file"},
       {"a.mesh.recipe", R"({"shape": "Prism", "outline": [[0, 0], [0, 1], [1, 0]]})", "against the clock"},
+      {"a.mesh.recipe", R"({"slot": -1})", "slots count from 0"},
+      {"a.png.recipe", R"({"layers": [{"fill": "Noise", "cell": 0}]})", "above 0"},
       {"a.exe", "", ".exe files"},
       {"a.png.recipe", "{\"layers\": [{\"fill\": \"Fog\"}]}", "a.png.recipe:1: error: \"fill\": unknown value \"Fog\""},
       {"a.list", "{\"each\": {\"x\": [1]},\n\"files\": {\"A{x}.asset\": {\"type\": \"Nothing\"}}}", "a.list:2: error"},

@@ -391,6 +391,7 @@ private:
     part = readRecipe(json, {"parts"}, part);
     if ((part.shape == Shape::Prism || part.shape == Shape::Lathe) && part.outline.size() < 3)
       json.fail("an outline has at least three points");
+    if (part.slot < 0) json.fail("slots count from 0");
     if (detail_ != 1)
       part.segments =
           std::max(std::min(part.segments, 8), static_cast<int>(static_cast<float>(part.segments) * detail_));

@@ -188,6 +188,9 @@ std::vector<std::uint8_t> makePicture(const engine::JsonValue& json) {
   if (picture.width < 1 || picture.height < 1 || picture.width > 4096 || picture.height > 4096)
     json.fail("a picture is 1 to 4096 pixels wide and high");
 
+  for (const PictureLayer& layer : picture.layers)
+    if (layer.cell <= 0 || layer.scale <= 0 || layer.repeat.x <= 0 || layer.repeat.y <= 0)
+      json.fail("cell, scale and repeat of a layer are above 0");
   engine::Picture finished{picture.width, picture.height, {}};
   finished.pixels.reserve(static_cast<std::size_t>(picture.width) * static_cast<std::size_t>(picture.height));
   for (int y = 0; y < picture.height; ++y)

@@ -120,7 +120,7 @@ void play(const Tone& tone, float rate, std::vector<float>& samples) {
   }
 }
 
-// Two zero-padded bytes a sample, one channel.
+// Two bytes a sample, one channel.
 std::vector<std::uint8_t> writeWave(const std::vector<float>& samples, std::uint32_t rate) {
   struct {
     char riff[4] = {'R', 'I', 'F', 'F'};

@@ -137,7 +137,7 @@ int main(int count, char** arguments) {
     return 2;
   }
   try {
-    pack(arguments[1], fs::absolute(arguments[2]).lexically_normal());
+    pack(arguments[1], (fs::absolute(arguments[2]) / "").lexically_normal().parent_path());
   } catch (const std::exception& error) {
     reportProblem(arguments[1], error.what());
   }
