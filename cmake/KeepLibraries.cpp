@@ -2,7 +2,7 @@
 // like a leak, from nowhere that could be named; so libraries stay loaded.
 extern "C" int dlclose(void*) { return 0; }
 
-// The software driver keeps a buffer of its own beyond the end of its context. What we make in it goes with the
-// context. The desktop's message bus, which a window opens, keeps one too.
+// The software driver holds on to the screen's last picture (16 bytes a pixel) by an unaligned pointer, which the leak
+// check does not follow, and loses empty allocations. The desktop's message bus, which a window opens, keeps a buffer.
 extern "C" const char* __lsan_default_suppressions() { return "leak:swrast_dri.so\nleak:libdbus-1.so\n"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

@@ -81,6 +81,7 @@ TEST_F(Drawing, ShadowsFallNearTheCameraOnly) {
   sun->shadowStrength = 1;
   const auto wall = box({0, 0, 0}, Color::white, "Lit"), before = box({}, red, "Lit");
   wall->transform().setLocalScale({9, 9, 1});
+  wall->sharedMaterial()->setFloat(id("_Gloss"), 0);
   for (const float z : {0.0f, 200.0f, 0.0f}) {
     wall->transform().setPosition({0, 0, z});
     before->transform().setPosition({-3, 0, z - 3});
