@@ -199,7 +199,7 @@ TEST_F(Blocks, RopesOfBlocksThatAreQueuedTogetherStayApart) {
   EXPECT_TRUE(isNear(end->GetPositionRelative({9, 9, 11.5f}), {0, 4.4f, 11.5f}));
   EXPECT_TRUE(isNear(grip->transform().position(), {0, 4.4f, 11.5f}));
   EXPECT_NEAR(grip->getComponent<engine::BoxCollider>()->size().z, 1 + std::hypot(17, 2.4), 0.01);
-  EXPECT_EQ(end->getComponentInChildren<engine::LineRenderer>()->pointCount(), 3);
+  EXPECT_EQ(end->getComponentInChildren<engine::LineRenderer>()->points().size(), 3u);
 }
 
 TEST_F(Blocks, PickUpsKeepTheirDistancesAndStandOnRaisedGround) {
