@@ -18,6 +18,7 @@ namespace {
 struct RaceFigures {
   double meanMicroseconds = 0, slowMicroseconds = 0, longestMicroseconds = 0;
   double longestLobbyMicroseconds = 0;
+  double betweenMicroseconds = 0;  // from one finish line to the next start, with all that is loaded and unloaded
   double earlyMegabytes = 0, lateMegabytes = 0;
 };
 
@@ -37,6 +38,7 @@ RaceFigures thirtyRaces() {
   };
   RaceDirector director([&] {
     const double took = timeFrame();
+    figures.betweenMicroseconds += took / (races * 3);
     if (GUIPanels::instance && GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_Matchmaking))
       figures.longestLobbyMicroseconds = std::max(figures.longestLobbyMicroseconds, took);
   });
@@ -69,6 +71,7 @@ void ThirtyRaces(benchmark::State& state) {
     state.counters["slow_us"] = figures.slowMicroseconds;
     state.counters["longest_us"] = figures.longestMicroseconds;
     state.counters["lobby_us"] = figures.longestLobbyMicroseconds;
+    state.counters["between_us"] = figures.betweenMicroseconds;
     state.counters["memory"] = figures.lateMegabytes / figures.earlyMegabytes;
     state.counters["MB"] = figures.lateMegabytes;
   }

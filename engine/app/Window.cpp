@@ -167,6 +167,7 @@ void Window::takeEvents() {
   while (SDL_PollEvent(&event)) {
     switch (event.type) {
       case SDL_QUIT: Application::instance().quit(); break;
+      case SDL_APP_LOWMEMORY: Application::instance().notifyLowMemory(); break;
       case SDL_WINDOWEVENT: System::windowChanged(event.window.event); break;
       case SDL_MOUSEBUTTONDOWN:
       case SDL_MOUSEBUTTONUP:

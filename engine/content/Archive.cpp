@@ -8,6 +8,7 @@
 #include "engine/content/Template.hpp"
 #include "engine/time/Clocks.hpp"
 #include "engine/time/Time.hpp"
+#include "engine/content/UnusedAssets.hpp"
 
 #include <algorithm>
 #include <future>
@@ -72,8 +73,8 @@ Archive::Contents::Contents(std::shared_ptr<const ArchiveFile> opened)
 
 Archive::Contents::~Contents() {
   std::vector<Asset<AssetObject>> assets;
-  for (auto& [key, asset] : assets_)
-    if (asset) assets.push_back(std::move(asset));
+  for (auto& [key, loaded] : assets_)
+    if (loaded.asset) assets.push_back(std::move(loaded.asset));
   releaseAssets(std::move(assets));
 }
 
@@ -91,7 +92,8 @@ Asset<AssetObject> Archive::Contents::load(std::uint32_t entry, const ClassInfo&
   const AssetLoader* const loader = AssetLoader::find(path, type);
   if (!loader) return nullptr;
   const auto [known, isNew] = assets_.try_emplace({entry, loader});
-  Asset<AssetObject>& made = known->second;
+  known->second.askedFor = true;
+  Asset<AssetObject>& made = known->second.asset;
   if (isNew) {
     try {
       ContentReferences references(this);
@@ -109,8 +111,36 @@ Asset<AssetObject> Archive::Contents::load(std::uint32_t entry, const ClassInfo&
   return made && made->classInfo().derivesFrom(type) ? made : nullptr;
 }
 
-void Archive::Contents::unload(const Asset<AssetObject>& asset) {
-  std::erase_if(assets_, [&asset](const auto& known) { return known.second == asset; });
+void Archive::Contents::unload(const std::unordered_set<const AssetObject*>& assets) {
+  std::erase_if(assets_, [&](const auto& known) {
+    if (!assets.contains(known.second.asset.get())) return false;
+    const auto& [entry, loader] = known.first;
+    if (loader->readsBytes()) ahead->allowAgain(entry);
+    return true;
+  });
+}
+
+void Archive::Contents::gather(std::vector<AssetObject*>& all, std::vector<AssetObject*>& askedFor) {
+  for (auto& [key, loaded] : assets_) {
+    if (!loaded.asset) continue;
+    all.push_back(loaded.asset.get());
+    if (std::exchange(loaded.askedFor, false)) askedFor.push_back(loaded.asset.get());
+  }
+}
+
+std::size_t unloadUnusedAssets(Unloading which) {
+  std::vector<std::shared_ptr<Archive::Contents>> homes;
+  for (const auto& archive : openArchives())
+    if (auto home = archive.lock()) homes.push_back(std::move(home));
+  if (Archive::Contents::builtin()) homes.push_back(Archive::Contents::builtin());
+
+  std::vector<AssetObject*> all, spared;
+  for (const auto& home : homes) home->gather(all, spared);
+  if (which == Unloading::All) spared.clear();
+  const std::vector<AssetObject*> unused = cutOffUnused(all, spared);
+  const std::unordered_set<const AssetObject*> going(unused.begin(), unused.end());
+  for (const auto& home : homes) home->unload(going);
+  return unused.size();
 }
 
 ContentFile ContentFile::find(std::string_view path, const ClassInfo& type, const Archive::Contents* first) {
@@ -159,7 +189,7 @@ Asset<AssetObject> Builtin::load(std::string_view name, const ClassInfo& type) {
 }
 
 void Builtin::unload(const Asset<AssetObject>& asset) {
-  if (const auto& home = Archive::Contents::builtin(); home && asset) home->unload(asset);
+  if (const auto& home = Archive::Contents::builtin(); home && asset) home->unload({asset.get()});
 }
 
 // --- in the background

@@ -54,7 +54,8 @@ private:
   std::shared_ptr<State> state_;
 };
 
-// One packed file of assets. It keeps every asset it has loaded, with the changes made in memory, until it is closed.
+// One packed file of assets. It keeps every asset it has loaded, with the changes made in memory, until it is closed or
+// unloadUnusedAssets finds it unused.
 // Paths are full, with extension; their case does not count. Nothing outside the archive's own list is ever opened.
 class Archive {
 public:

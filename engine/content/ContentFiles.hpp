@@ -11,6 +11,7 @@
 #include <string_view>
 #include <utility>
 #include <vector>
+#include <unordered_set>
 
 namespace engine {
 
@@ -36,10 +37,18 @@ struct Archive::Contents {
   // Without a file: a load that ends with none.
   static AssetLoad startLoad(const ContentFile& file, const ClassInfo& type);
   Asset<AssetObject> load(std::uint32_t entry, const ClassInfo& type);
-  void unload(const Asset<AssetObject>& asset);
+  // Those of these that are its own.
+  void unload(const std::unordered_set<const AssetObject*>& assets);
+
+  // Adds what it has loaded to `all`, and what was asked for since the last call to `askedFor`, too.
+  void gather(std::vector<AssetObject*>& all, std::vector<AssetObject*>& askedFor);
 
 private:
-  std::map<std::pair<std::uint32_t, const AssetLoader*>, Asset<AssetObject>> assets_;
+  struct Loaded {
+    Asset<AssetObject> asset;  // none when the file is damaged
+    bool askedFor = false;
+  };
+  std::map<std::pair<std::uint32_t, const AssetLoader*>, Loaded> assets_;
 };
 
 // A file in one of the open archives.

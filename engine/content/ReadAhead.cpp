@@ -77,6 +77,11 @@ ReadFile ReadAhead::take(std::uint32_t entry) {
   return readNow(*file_, file_->entries()[entry]);
 }
 
+void ReadAhead::allowAgain(std::uint32_t entry) {
+  const std::lock_guard lock(mutex_);
+  states_[entry] = State::Unread;
+}
+
 bool ReadAhead::claim(std::uint32_t entry) {
   const std::lock_guard lock(mutex_);
   if (states_[entry] != State::Unread) return false;

@@ -27,6 +27,8 @@ public:
 
   // What was read ahead, else reads it now; throws when the bytes are damaged. Nobody reads the file ahead again.
   ReadFile take(std::uint32_t entry);
+  // What was made of the file is gone.
+  void allowAgain(std::uint32_t entry);
 
   // Reads a file of the first archive and all that it refers to, directly or not, in any of them.
   static void follow(const std::vector<std::shared_ptr<ReadAhead>>& archives, std::uint32_t entry);

@@ -4,7 +4,11 @@
 #include "TestWorld.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/content/Template.hpp"
 #include "engine/content/TextAsset.hpp"
+#include "engine/content/UnusedAssets.hpp"
+#include "engine/scene/Behaviour.hpp"
+#include "engine/scene/Transform.hpp"
 
 #include <gtest/gtest.h>
 #include <openssl/sha.h>
@@ -36,6 +40,12 @@ public:
   FIELDS(speed, laps, story, rival)
 };
 ASSET(Racer, engine::ConfigAsset);
+
+struct Thrower : engine::Behaviour {
+  engine::Ref<engine::Transform> thrown;
+  FIELDS(thrown)
+};
+COMPONENT(Thrower, engine::Behaviour);
 
 const TestContent::Files racers = {
     {"Racers/Anna.asset", R"({"type": "Racer", "speed": 7.5, "laps": [[61], [60]],
@@ -177,4 +187,44 @@ TEST(Asset, AClonesListsAreItsOwn) {
   EXPECT_EQ(original->laps[0].seconds, 61);
   EXPECT_EQ(copy->story, original->story);
   EXPECT_EQ(copy->name(), "Anna");
+}
+
+TEST(Archive, UnloadsWhatNobodyUses) {
+  using engine::Unloading;
+  const TestContent content;
+  TestWorld world(content.settings());
+  const auto archive = Archive::open(content.pack("resources", racers));
+  auto bert = archive->load<Racer>("racers/bert.asset");
+  bert->rival->speed = 9;
+  EXPECT_EQ(engine::unloadUnusedAssets(Unloading::All), 0u);
+  EXPECT_EQ(bert->rival->story->text.size(), 5000u) << "what is held stays whole";
+
+  bert = nullptr;
+  EXPECT_EQ(archive->load<Racer>("racers/anna.asset")->speed, 9);
+  EXPECT_EQ(engine::unloadUnusedAssets(Unloading::Stale), 0u) << "she was just asked for";
+  const int before = Racer::alive;
+  EXPECT_EQ(engine::unloadUnusedAssets(Unloading::Stale), 3u);
+  EXPECT_EQ(Racer::alive, before - 2) << "although they hold each other";
+
+  const auto again = archive->loadAsync("racers/anna.asset", engine::classInfo<Racer>());
+  world.frames();
+  EXPECT_EQ(engine::assetCast<Racer>(again.asset())->speed, 7.5f);
+}
+
+TEST(Archive, KeepsATemplateThatAFieldInTheSceneRefersTo) {
+  const TestContent content;
+  TestWorld world(content.settings());
+  const auto archive = Archive::open(content.pack("resources",
+      {{"gun.template", R"({"components": [{"type": "Thrower", "thrown": "shell.template"}]})"},
+          {"shell.template", R"({"components": [{"type": "Thrower", "thrown": "spark.template"}]})"},
+          {"spark.template", "{}"}}));
+  const auto gun = engine::instantiate(archive->load<engine::Template>("gun.template")->root());
+  EXPECT_EQ(engine::unloadUnusedAssets(engine::Unloading::All), 1u) << "a copy does not need its template";
+  const auto shell = gun->getComponent<Thrower>()->thrown;
+  ASSERT_TRUE(shell);
+  EXPECT_TRUE(shell->getComponent<Thrower>()->thrown);
+
+  engine::destroyNow(gun);
+  EXPECT_EQ(engine::unloadUnusedAssets(engine::Unloading::All), 2u);
+  EXPECT_FALSE(shell);
 }

@@ -34,9 +34,9 @@ struct Footprint {
 TEST(Road, LeadsFiftyTimesFromTheMenuIntoTheLevelAndBack) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
-  for (int round = 0; round < 5; ++round) playAndReturn(world, round);
-  const Footprint early;
-  for (int round = 5; round < 50 && !HasFatalFailure(); ++round) playAndReturn(world, round);
+  for (int round = 0; round < 6; ++round) playAndReturn(world, round);
+  const Footprint early;  // after the same tracks as the late one, whose assets are the ones in memory
+  for (int round = 6; round < 50 && !HasFatalFailure(); ++round) playAndReturn(world, round);
   const Footprint late;
   EXPECT_EQ(late.objects, early.objects);
   EXPECT_LT(late.bytes, early.bytes + 64 * 1024);

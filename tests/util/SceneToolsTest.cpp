@@ -9,6 +9,9 @@
 #include "engine/ui/RectTransform.hpp"
 #include "tests/engine/TestScreen.hpp"
 #include "tests/engine/TestWorld.hpp"
+#include "engine/graphics/LineRenderer.hpp"
+#include "engine/scene/Scenes.hpp"
+#include "engine/ui/Canvas.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -181,4 +184,24 @@ TEST(SceneTools, RaycastsListWhatLiesUnderAPoint) {
   Tools::GraphicsRaycast({}, {60, 60});
   ASSERT_EQ(Tools::GraphicsRaycast_list.size(), 2u);
   EXPECT_EQ(Tools::GraphicsRaycast_list[0].object->name(), "Above");
+}
+
+TEST(SceneTools, FindsAPointOfTheSceneOnACanvas) {
+  const TestWorld world;
+  const auto camera = SceneObject::create("Camera")->addComponent<engine::Camera>();
+  const auto canvas = SceneObject::create("Canvas")->addComponent<engine::Canvas>();
+  EXPECT_LT((Tools::WorldToCanvasPosition(canvas, camera, {0, 0, 20}) - engine::Vector2(270, 480)).length(), 0.01f);
+  canvas->setMode(engine::Canvas::Mode::World);
+  canvas->transform().setPosition({0, 0, 10});
+  EXPECT_LT((Tools::WorldToCanvasPosition(canvas, camera, {2, 4, 20}) - engine::Vector2(1, 2)).length(), 0.01f);
+}
+
+TEST(SceneTools, ADebugCircleGoesAfterItsTime) {
+  TestWorld world;
+  Tools::DebugDrawCircle({1, 2, 3}, 5, 0.5f);
+  const auto line = engine::Scenes::findAll<engine::LineRenderer>().at(0);
+  ASSERT_EQ(line->pointCount(), 8);
+  EXPECT_LT(engine::distance(line->points()[4], engine::Vector3(-4, 2, 3)), 0.001f);
+  world.frames(7);
+  EXPECT_FALSE(line);
 }

@@ -6,6 +6,8 @@
 #include "game/runner/character/CharacterBase.hpp"
 #include "game/util/scene/ViewTools.hpp"
 #include "tests/engine/TestWorld.hpp"
+#include "engine/physics/RigidBody.hpp"
+#include "game/util/scene/BodyTools.hpp"
 
 #include <gtest/gtest.h>
 
@@ -21,6 +23,13 @@ Ref<ObjectGlobalInfo> targetAt(const Vector3& position, std::int8_t team = 0) {
   const auto info = object->addComponent<ObjectGlobalInfo>();
   info->myTransform = object->transform();
   return info;
+}
+
+Ref<engine::RigidBody> bodyWith(float mass, const Vector3& velocity, Ref<engine::Transform> parent = {}) {
+  const auto body = engine::SceneObject::create("body", parent)->addComponent<engine::RigidBody>();
+  body->mass = mass;
+  body->velocity = velocity;
+  return body;
 }
 
 }  // namespace
@@ -83,4 +92,44 @@ TEST(ViewTools, SizesOfViews) {
   std::vector<Vector3> corners{{1, 0, 1}, {-1, 0, -1}, {-1, 0, 1}, {1, 0, -1}};
   Tools::SortVerticiesCounterClockWise(corners);
   EXPECT_EQ(corners, (std::vector<Vector3>{{1, 0, 1}, {1, 0, -1}, {-1, 0, -1}, {-1, 0, 1}}));
+}
+
+TEST(Targeting, AutoAimTakesTheNearTargetThatIsLeastOffCourse) {
+  const TestWorld world;
+  const std::vector<Ref<ObjectGlobalInfo>> list{targetAt({3, 0, 4}), targetAt({-4, 0, 3}), targetAt({0, 0, 30})};
+  const auto shot = bodyWith(1, {0, 0, 5});
+  EXPECT_LT(engine::distance(Tools::AutoAimToTarget(list, 60, shot->transform()), Vector3(9, 0.1f, 12)), 0.001f);
+  EXPECT_EQ(Tools::AutoAimToTarget(list, 30, shot->transform()), Vector3(0, 0, 10));
+}
+
+TEST(Bodies, FlyAndHurtByTheirSpeedAndMass) {
+  TestWorld world;
+  const auto ball = bodyWith(2, {0, 0, 3});
+  const auto rock = bodyWith(10, {0, 0, -1});
+  const auto hit = engine::Collision::between(ball->transform(), rock->transform());
+  EXPECT_TRUE(Tools::IsCollisionDamagingBasedOnSpeedAndMass(hit, 39));
+  EXPECT_FALSE(Tools::IsCollisionDamagingBasedOnSpeedAndMass(hit, 40));
+  const auto wall = engine::SceneObject::create("wall");
+  EXPECT_FALSE(Tools::IsCollisionDamagingBasedOnSpeedAndMass(engine::Collision::between(ball->transform(), wall->transform()), 0));
+
+  world.frames(10);
+  EXPECT_LT(engine::distance(ball->transform().position(), Vector3(0, -9.81f / 2, 3)), 0.001f);
+}
+
+TEST(Bodies, ARagdollIsPushedAtItsSpineAndAtMostOneLimb) {
+  const TestWorld world;
+  int pushedLimbs = 0;
+  for (int i = 0; i < 100; ++i) {
+    const auto spine = bodyWith(2, {});
+    const auto left = bodyWith(1, {}, spine->transform()), right = bodyWith(1, {}, spine->transform());
+    Tools::randomRagdollForce(spine->transform(), spine->transform(), {0, 500, 0});
+    EXPECT_FLOAT_EQ(spine->velocity.y, 5);
+    const Vector3 push = left->velocity + right->velocity;
+    if (push == Vector3::zero) continue;
+    ++pushedLimbs;
+    EXPECT_TRUE(left->velocity == Vector3::zero || right->velocity == Vector3::zero);
+    EXPECT_EQ(push.y, 0) << "across the impact";
+    EXPECT_NEAR(push.length(), 2, 1.001f);
+  }
+  EXPECT_NEAR(pushedLimbs, 80, 12);
 }

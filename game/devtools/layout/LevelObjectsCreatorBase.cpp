@@ -15,6 +15,7 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/maths/Math3D.hpp"
+#include "game/framework/resources/TemplateLoans.hpp"
 
 using engine::Placement;
 using engine::Vector3;
@@ -120,7 +121,7 @@ void LevelObjectsCreatorBase::LoadTemplatesToDictionary(std::string_view path, s
     std::vector<TemplateRef> named;
     for (const engine::Asset<engine::Template>& candidate : all)
       if (candidate && candidate->root()->name().find(engine::nameOf(type)) != std::string::npos)
-        named.push_back(candidate->root());
+        named.push_back(TemplateLoans::lendRoot(candidate)->object());
     if (!named.empty()) DecorativeObjects.emplace(type, std::move(named));
   }
 }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/content/Asset.hpp"
+#include "engine/base/Enum.hpp"
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 // The feature switches of the framework. Some are not read by this game; they belong to the asset all the same.
 class FeatureOnOffAssetBase : public engine::ConfigAsset {
@@ -18,6 +20,15 @@ public:
         udpReceivePacketLossPercentage,
         tcpSendPacketLossPercentage,
         tcpReceivePacketLossPercentage)
+  };
+
+  // To try out failures at these places.
+  struct GeneralAssetsThrowable {
+    ENUM_IN_CLASS(ThrowableLocation, std::int32_t, None, DnsLookup_Thread_New, DnsLookup_Thread_Start, COUNT)
+    bool enabled = false;
+    bool rotate = false;
+    std::vector<ThrowableLocation> throwableLocations;
+    FIELDS(enabled, rotate, throwableLocations)
   };
 
   bool showAdsEnabled = false;
@@ -61,6 +72,7 @@ public:
   std::int32_t CurrentTimeAddHours = 0;
   std::int32_t RandomlyInstantiatePooledItemPercentage = 0;
   float SplashScreenExtraTime = 0;  // seconds
+  GeneralAssetsThrowable generalAssetsThrowable;
 
   FIELDS(showAdsEnabled,
       networking,
@@ -102,5 +114,5 @@ public:
       TryUseDeveloperConfigAssetValues,
       CurrentTimeAddHours,
       RandomlyInstantiatePooledItemPercentage,
-      SplashScreenExtraTime)
+      SplashScreenExtraTime, generalAssetsThrowable)
 };

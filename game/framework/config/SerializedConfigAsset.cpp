@@ -75,6 +75,11 @@ std::string SerializedConfigAsset::SerializeJson(bool pretty) const {
   return engine::writeJson(this, classInfo().record(), pretty, &paths);
 }
 
+Bytes SerializedConfigAsset::SerializeBinaryImpl() const {
+  Log::WriteError("SeserializeBinary not implemented " + name());
+  return makeBytes();
+}
+
 TransformData::TransformData(const engine::Transform& transform)
     : pos(transform.position()),
       scale(transform.localScale()),

@@ -35,6 +35,7 @@ public:
   std::string SerializeJson(bool pretty) const;
   // The name of a field that the game cannot do without, and of which this copy has less than the shipped asset.
   virtual std::string_view MissingField(const SerializedConfigAsset& /*shipped*/) const { return {}; }
+  Bytes SerializeBinary() const { return SerializeBinaryImpl(); }
 
   virtual std::int16_t SerializedVersion() const { return 1; }
   // From this format version on a copy is binary.
@@ -48,6 +49,8 @@ protected:
   virtual void PostDeserialize() {}
   // Sets m_len to the bytes consumed and m_valid when all was read.
   virtual void DeserializeBinaryImpl(Network::ByteData& data, std::int32_t length);
+  // An asset without a binary form logs that and gives no bytes.
+  virtual Bytes SerializeBinaryImpl() const;
 };
 
 // Placements that such assets can hold.

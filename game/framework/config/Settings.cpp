@@ -87,8 +87,7 @@ engine::Routine Settings::InitErrorTrackingPlugins(
   canContinue->Value = 1;
   co_await nextFrame;
 
-  attributionInitialized = true;
-  co_await nextFrame;
+  co_await InitAttribution();
 
   constexpr int mostEvents = 1000;
   for (int sent = 1; Analytics::Instance->FlushCachedEvent(); ++sent) {
@@ -97,6 +96,16 @@ engine::Routine Settings::InitErrorTrackingPlugins(
     Log::WriteError("Endless loop FlushCachedEvent");
     break;
   }
+}
+
+engine::Routine Settings::InitAttribution() {
+  attributionInitialized = true;
+  co_await nextFrame;
+}
+
+bool Settings::CheckAttributionTrackingOptions() {
+  return !userData().getIntFlag(IntValueFlag::Attribution_ConversionDataReceived) ||
+         userData().getIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds);
 }
 
 engine::Routine Settings::waitForAdvertisingId() {

@@ -23,6 +23,8 @@ public:
       std::string pluginUserId, bool justLaunched, std::shared_ptr<JobQueueJobs::IntReference> canContinue) override;
   engine::Routine InitPlugins(std::string pluginUserId, bool justLaunched) override;
   void ConsentStatusChanged() override;
+  // Whether the install may be tracked: until its origin is known, and from then on with consent.
+  static bool CheckAttributionTrackingOptions();
 
   void onCreate() override;
 
@@ -35,6 +37,7 @@ protected:
 
 private:
   engine::Routine waitForAdvertisingId();
+  engine::Routine InitAttribution();
 
   engine::Asset<FeatureOnOff> featuresAsset;
   bool waitingAdvertisingId = false;

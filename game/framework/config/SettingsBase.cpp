@@ -10,6 +10,7 @@
 #include "game/persistence/save/DataHandlerBase.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
+#include "game/util/time/DateTime.hpp"
 
 using Quennet::Database::KeyValueDevice;
 
@@ -44,6 +45,14 @@ void SettingsBase::langIndexChanged(std::int32_t index) {
   texts.loadLangOverrides();
   SetSettingDevice(KeyValueDevice::Lang, texts.getLangName(texts.loadedLang()), true);
   LocalizationUIElement::refreshAll();
+}
+
+void SettingsBase::OffsetSecondsSinceEpoch(std::int32_t& seconds) const {
+  seconds = static_cast<std::int32_t>(seconds + std::int64_t{3600} * featuresAssetBase->CurrentTimeAddHours);
+}
+
+void SettingsBase::OffsetDateTime(DateTime& dateTime) const {
+  dateTime.ticks += 3600 * DateTime::ticksPerSecond * featuresAssetBase->CurrentTimeAddHours;
 }
 
 // --- after save data was loaded

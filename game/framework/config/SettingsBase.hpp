@@ -8,6 +8,7 @@
 #include <memory>
 #include <string>
 
+struct DateTime;
 namespace JobQueueJobs {
 struct IntReference;
 }
@@ -30,6 +31,10 @@ public:
   void SetSettingDevice(Quennet::Database::KeyValueDevice key, const std::string& value, bool saveAsync);
   // Shows everything in another language, from now on and after the next start.
   void langIndexChanged(std::int32_t index);
+
+  // Move a time by the hours of the switch CurrentTimeAddHours, to try out what happens later.
+  void OffsetSecondsSinceEpoch(std::int32_t& seconds) const;
+  void OffsetDateTime(DateTime& dateTime) const;
 
   // At the launch and whenever save data from the server was applied. Opens the first play session.
   virtual void saveDataLoaded(bool justLaunched, bool saveChanged);

@@ -35,6 +35,10 @@ public:
     // `queue` is none when the job is stepped outside of one.
     virtual UPDATE_STATUS Update(JobQueue* queue) = 0;
     bool IsDone() const { return LastStatus == UPDATE_STATUS::Done; }
+    JobBase& SetRandomIndex(std::uint8_t randomIndex) {
+      RandomIndex = randomIndex;
+      return *this;
+    }
   };
   using Job = std::shared_ptr<JobBase>;
   using Callback = std::function<JobBase::UPDATE_STATUS(JobQueue*)>;

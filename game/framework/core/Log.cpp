@@ -194,6 +194,10 @@ void Log::WriteError(std::string_view message, std::string_view stacktrace) {
   report(message, stacktrace, "\nstacktrace:" + (stacktrace.empty() ? " null" : std::string(stacktrace)));
 }
 
+void Log::WriteErrorThreaded(std::string_view message) {
+  if (const ErrorLock lock; lock) deliverLater("Thread " + std::string(message), callersStack());
+}
+
 void Log::WriteException(const std::exception& exception) {
   WriteError(exception.what(), engine::currentExceptionStack());
 }

@@ -41,6 +41,8 @@ public:
   // The report carries the stack of the call.
   static void WriteError(std::string_view message);
   static void WriteError(std::string_view message, std::string_view stacktrace);
+  // As from another thread, also on the main one: it is reported with the calls that wait for the next frame.
+  static void WriteErrorThreaded(std::string_view message);
   // To be called where the exception is handled: the report carries the stack of its throw.
   static void WriteException(const std::exception& exception);
 

@@ -28,6 +28,8 @@
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
+#include "engine/content/UnusedAssets.hpp"
+#include "engine/ui/Touches.hpp"
 
 #include <algorithm>
 #include <numeric>
@@ -133,10 +135,10 @@ void LoadingBase::_Update() {
     if (CurrentProgress == LoadProgress::MainMenuActivated) {
       LoadingSlider->setValue(1);
     } else {
-      const LoadProgressInfo& next = loadInfo(static_cast<LoadProgress>(engine::toInt(CurrentProgress) + 1));
-      const float seconds = static_cast<float>(next.estimatedMillis) / 1000;
+      const auto next = static_cast<LoadProgress>(engine::toInt(CurrentProgress) + 1);
+      const float seconds = static_cast<float>(GetEstimateLoadTime(next)) / 1000;
       const float fraction = seconds > 0 ? std::min(currentProgressElapsed / seconds, 1.0f) : 0;
-      LoadingSlider->setValue(SliderValue + next.weight * fraction);
+      LoadingSlider->setValue(SliderValue + GetProgressIncrement(next) * fraction);
     }
   }
   if (!MainBase::instance) MainBase::FirstUpdate();
@@ -157,6 +159,8 @@ void LoadingBase::PrintActualLoadTimes() {
         "\n" + engine::nameOf(static_cast<LoadProgress>(i)) + " millis " + std::to_string(loadInfos[i].actualMillis);
   Log::WriteDebug(text);
 }
+
+bool LoadingBase::CheckDebugWindowOnlyMode() { return engine::touches().size() > 2; }
 
 void LoadingBase::DestroyLoadingCanvas() {
   if (LoadingSlider) engine::destroy(&canvasOf(*LoadingSlider));
@@ -220,6 +224,7 @@ engine::Routine LoadingBase::InitLoad() {
   co_await archives;
   if (!ResLoadBase::bundledScenes->myBundle) co_return;  // the dialog for it is shown
   LoadDone(AssetBundlesLoaded);
+  engine::unloadUnusedAssets(engine::Unloading::Stale);
 
   AudioHandler::Instance->MyTransform->setParent({});
   engine::keepAcrossScenes(&AudioHandler::Instance->object());
@@ -229,6 +234,7 @@ engine::Routine LoadingBase::InitLoad() {
   LoadDone(InitSceneLoadDone);
   loadScene.allowActivation();
   while (!loadScene.done()) co_await nextFrame;
+  engine::unloadUnusedAssets(engine::Unloading::Stale);
   co_await nextFrame;
 
   const auto features = ResLoadBase::LoadBundleAsset<FeatureOnOffAssetBase>("XFiles/Features", ".asset", 0);
@@ -250,6 +256,7 @@ engine::Routine LoadingBase::InitLoad() {
   if (extraSeconds > 0.1f) co_await engine::realSeconds(extraSeconds);
   co_await main->startRoutine(main->MenuLoading(false));
   co_await nextFrame;
+  engine::unloadUnusedAssets(engine::Unloading::Stale);
   Log::SetCustomMetaData();
   co_await LoadingDone();
 

@@ -41,6 +41,11 @@ public:
   engine::Ref<engine::Transform> MyMainCamera;
 
   virtual void DestroyLoadingCanvas();
+  // Milliseconds, and the share of the bar; 0 for what is no phase.
+  std::int32_t GetEstimateLoadTime(LoadProgress phase) { return loadInfo(phase).estimatedMillis; }
+  float GetProgressIncrement(LoadProgress phase) { return loadInfo(phase).weight; }
+  // A developer's sign: more than two fingers are down.
+  static bool CheckDebugWindowOnlyMode();
 
   FIELDS(LoadingSlider, logos, LicenseFileAndroid, LicenseFileiOS, printLoadTimes)
 

@@ -111,7 +111,10 @@ void LoadingScreenBase::stepSpinner() {
   if (longLoadingScreenDebugged) return;
   const bool longShown = Log::FrameCount - transparentLoadingScreenFrameActivated > 200 &&
                          Time::unscaledTime() - transparentLoadingScreenTimeActivated > 5;
-  if (!longShown) return;
+  if (!longShown) {
+    DebugLoadingScreen();
+    return;
+  }
   longLoadingScreenDebugged = true;
   std::string text;
   GetLongTransparentLoadingScreenDebug(text);

@@ -22,6 +22,7 @@
 #include "game/services/consent/AgeGate.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
 #include "game/util/gameplay/Gval.hpp"
+#include "engine/content/UnusedAssets.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -32,7 +33,7 @@ using engine::Time;
 COMPONENT(Main, MainBase);
 COMPONENT(MainCameraSetter, engine::Behaviour);
 
-void MainCameraSetter::onCreate() { MainBase::ActiveCamera = getComponent<engine::Camera>(); }
+void MainCameraSetter::onCreate() { MainBase::SetActiveCamera(getComponent<engine::Camera>()); }
 
 // --- creation
 
@@ -134,6 +135,7 @@ void Main::onLowMemory() {
   if (Time::now() - onLowMemoryTime < pause) return;
   onLowMemoryTime = Time::now();
   if (ResLoadBase::_instance) ResLoadBase::_instance->ClearCaches();
+  engine::unloadUnusedAssets(engine::Unloading::All);
 }
 
 void Main::OnIgnoreApplicationPauseStuck(IgnoreApplicationPauseReason reason) {

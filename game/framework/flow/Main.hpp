@@ -50,6 +50,8 @@ public:
   // Destroyed when the loading screen of the menu is up.
   std::vector<engine::Ref<engine::Transform>> LoadingScreenObjects;
   void DestroyLoadingScreenObjects();
+  // The player's, with its shadow.
+  static void DestroyCharacter();
 
   // --- services for screens and races
 

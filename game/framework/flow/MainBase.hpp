@@ -79,6 +79,7 @@ public:
   void doApplicationReload();
 
   static inline engine::Ref<engine::Camera> ActiveCamera;
+  static void SetActiveCamera(engine::Ref<engine::Camera> camera) { ActiveCamera = camera; }
   static inline engine::Ref<engine::EventSystem> DummyEventSystemInstance;
   // The selected account; none before the database is loaded.
   static inline std::shared_ptr<Quennet::Database::AccountData> account;

@@ -66,12 +66,6 @@ void keepPlayer() {
     engine::keepAcrossScenes(object);
 }
 
-void destroyPlayer() {
-  if (!Gval::playerTransform) return;
-  for (const engine::Ref<engine::SceneObject> object : withShadow(*Gval::playerTransform)) engine::destroy(object);
-  Gval::playerTransform = {};
-}
-
 }  // namespace
 
 // --- into the race
@@ -230,7 +224,7 @@ engine::RoutineHandle Main::MenuLoading_LoadingScreenActivated() {
   if (const auto lobby = GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_Matchmaking))
     lobby->SetCloseAction(GUIPanel_CloseAction::Close);
   MainBase::MenuLoading_LoadingScreenActivated();
-  destroyPlayer();
+  DestroyCharacter();
   DestroyLoadingScreenObjects();
   ResLoad::instance->runtimeTextureAtlaser->DestroyAllAtlases();
   if (const auto screen = LoadingScreenBase::_instance; screen && screen->transparentLoadingScreenVisible)
@@ -238,6 +232,12 @@ engine::RoutineHandle Main::MenuLoading_LoadingScreenActivated() {
   if (TutorialSystem::instance) TutorialSystem::instance->CancelAllTutorials();
   if (Loading::instance) GUIPanels::instance->Preload(GUIPANEL::UiCanvas_Home);
   return {};
+}
+
+void Main::DestroyCharacter() {
+  if (!Gval::playerTransform) return;
+  for (const engine::Ref<engine::SceneObject> object : withShadow(*Gval::playerTransform)) engine::destroy(object);
+  Gval::playerTransform = {};
 }
 
 void Main::DestroyLoadingScreenObjects() {

@@ -15,6 +15,7 @@
 #include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/util/Tools.hpp"
+#include "engine/content/UnusedAssets.hpp"
 
 using engine::nextFrame;
 
@@ -116,6 +117,8 @@ engine::Routine MainBase::LevelReloading() {
 
 engine::Routine MainBase::LevelSceneLoading() {
   co_await LoadScene("LoadingScreen", false);
+  ResLoadBase::_instance->ForgetTemplates();
+  engine::unloadUnusedAssets(engine::Unloading::Stale);
   if (UserDataInstance()->mustBeSaved()) UserDataInstance()->SaveToDatabase(0, 0, nullptr, true);
   co_await nextFrame;
   co_await LoadScene("Level", false);

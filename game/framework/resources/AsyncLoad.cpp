@@ -2,10 +2,10 @@
 
 #include "engine/content/Template.hpp"
 #include "engine/scene/Transform.hpp"
+#include "game/framework/resources/TemplateLoans.hpp"
 
 engine::Ref<engine::Transform> AsyncLoad::transform() const {
-  const auto loaded = get<engine::Template>();
-  return loaded && loaded->root() ? engine::Ref<engine::Transform>(loaded->root()->transform()) : nullptr;
+  return TemplateLoans::lendRoot(get<engine::Template>());
 }
 
 engine::Routine loaded(AsyncLoadPtr load) {

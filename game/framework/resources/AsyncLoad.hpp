@@ -34,7 +34,7 @@ public:
   static constexpr std::int32_t unwatched = std::numeric_limits<std::int32_t>::max();
 
   bool isDone() const { return started == State::Finished; }
-  // The root of a loaded template.
+  // The root of a loaded template: good as long as this load is kept, and at least until the next level loads.
   engine::Ref<engine::Transform> transform() const;
   // None when it is of another type.
   template <class T> engine::Asset<T> get() const { return engine::assetCast<T>(asset); }

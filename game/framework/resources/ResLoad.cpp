@@ -432,6 +432,11 @@ void ResLoad::AddPropCached(Site site, LaneObjectType laneObjectType, TemplateRe
 
 void ResLoad::ClearLaneObjectCache() { *caches = {}; }
 
+void ResLoad::ForgetTemplates() {
+  ClearLaneObjectCache();
+  ResLoadBase::ForgetTemplates();
+}
+
 // --- other templates
 
 std::string ResLoad::GetEffectTemplatePath(EffectTemplates t) { return joined(TemplatesFolder, "Effects/", nameOf(t)); }

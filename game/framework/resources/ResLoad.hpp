@@ -126,6 +126,7 @@ public:
   void AddPropCached(Site site, LaneObjectType laneObjectType, TemplateRef loaded);
   // Forgets them all, effects included.
   void ClearLaneObjectCache();
+  void ForgetTemplates() override;
 
   // --- other templates
 

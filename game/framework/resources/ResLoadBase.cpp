@@ -14,6 +14,7 @@
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResourceJobs.hpp"
 #include "game/level/objects/GlobalTypeInfoAsset.hpp"
+#include "game/framework/resources/TemplateLoans.hpp"
 
 #include <algorithm>
 #include <utility>
@@ -54,11 +55,14 @@ void ResLoadBase::ClearCaches() {
   if (asyncLoadQueue) asyncLoadQueue->ClearCache();
 }
 
+void ResLoadBase::ForgetTemplates() { TemplateLoans::endAll(); }
+
 bool ResLoadBase::ExpectResourceLoadFail() { return MainBase::instance && MainBase::instance->menuIsLoading; }
 
 // --- the archives
 
 engine::Routine ResLoadBase::LoadBuiltinAssetBundles() {
+  TemplateLoans::endAll();  // of the run before a soft restart
   delete std::exchange(asyncLoadQueue, new AsyncLoadQueue("bundleresources"));
   delete std::exchange(bundledScenes, new AsyncLoadQueue("bundlescenes"));
 
@@ -143,11 +147,9 @@ Asset<AssetObject> ResLoadBase::LoadBundleAsset(
 
 const engine::ClassInfo& ResLoadBase::templateClass() { return engine::classInfo<engine::Template>(); }
 
-// The archive keeps the template, so its root stays.
 Ref<Transform> ResLoadBase::loadTemplate(
     std::string_view path, std::string_view extension, std::int32_t resourcesIndex) {
-  const auto loaded = LoadBundleAsset<engine::Template>(path, extension, resourcesIndex);
-  return loaded && loaded->root() ? Ref<Transform>(loaded->root()->transform()) : nullptr;
+  return TemplateLoans::lendRoot(LoadBundleAsset<engine::Template>(path, extension, resourcesIndex));
 }
 
 AsyncLoadPtr ResLoadBase::queueFull(const std::string& path, std::uint8_t cost, const engine::ClassInfo* type) {

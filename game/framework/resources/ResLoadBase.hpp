@@ -138,6 +138,8 @@ public:
 
   // Loads of the same path after this start anew.
   void ClearCaches();
+  // Between two scenes, when nobody keeps the root of a template any more: from now on those may be unloaded.
+  virtual void ForgetTemplates();
 
   // Puts the server's copy of a configuration asset into the field of this name, if its revision is greater than that
   // of the asset that the game brings along. Without bytes that one comes back.

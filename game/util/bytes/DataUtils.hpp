@@ -36,6 +36,13 @@ std::int32_t intToStringByteArr(std::int32_t value, std::span<std::uint8_t> arra
 std::string floatToString(float value, std::uint8_t decimals);
 std::string doubleToString(double value, std::uint8_t decimals);
 
+// Wraps around where it gets too large; 1 for an exponent below 1.
+constexpr std::int64_t IntPow(std::int64_t base, std::int32_t exponent) {
+  std::uint64_t power = 1;
+  for (; exponent > 0; --exponent) power *= static_cast<std::uint64_t>(base);
+  return static_cast<std::int64_t>(power);
+}
+
 // --- secrets
 
 // Of `chars`, from a source that nobody can foresee.

@@ -7,6 +7,7 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/level/objects/GlobalTypeInfoAsset.hpp"
 #include "game/runner/character/CharacterBase.hpp"
+#include "engine/physics/RigidBody.hpp"
 
 #include <algorithm>
 
@@ -141,6 +142,23 @@ int ReturnRandomEnemyTargets(
     ++added;
   }
   return added;
+}
+
+Vector3 AutoAimToTarget(TargetList list, float maxAngle, Ref<Transform> aiming) {
+  constexpr float reach = 30;
+  const Vector3 position = aiming->position();
+  const Vector3 velocity = aiming->getComponent<engine::RigidBody>()->velocity;
+  const auto offCourse = [&](const Vector3& target) { return angleBetween(velocity, target - position); };
+  const auto allowed = [&](const ObjectGlobalInfo& target) {
+    const Vector3 place = target.myTransform->position();
+    return engine::distance(place, position) < reach && offCourse(place) <= maxAngle;
+  };
+  const Ref<Transform> target = best(list, nullptr, allowed, offCourse);
+  if (!target) return velocity * 2;
+  const Vector3 way = target->position() - position;
+  const float heading = std::atan2(way.z, way.x);
+  const float speed = 3 * velocity.length();
+  return {std::cos(heading) * speed, 0.1f, std::sin(heading) * speed};
 }
 
 }  // namespace Tools

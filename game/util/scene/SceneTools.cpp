@@ -17,6 +17,10 @@
 #include "game/framework/core/Log.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/TransformExtensions.hpp"
+#include "engine/graphics/LineRenderer.hpp"
+#include "engine/physics/Physics.hpp"
+#include "engine/ui/Label.hpp"
+#include "game/util/gameplay/GameUtil.hpp"
 
 using engine::Component;
 using engine::RectTransform;
@@ -152,6 +156,15 @@ Vector3 CanvasWorldPosToViewportPoint(Ref<RectTransform> canvas, const Vector3& 
   return {local.x / canvas->width() + 0.5f, local.y / canvas->height() + 0.5f, local.z};
 }
 
+Vector2 WorldToCanvasPosition(Ref<engine::Canvas> canvas, Ref<engine::Camera> camera, const Vector3& world) {
+  const Vector2 pixel = camera->worldToScreen(world).xy();
+  if (canvas->mode() == engine::Canvas::Mode::Overlay) return pixel;
+  const engine::Ray ray = camera->screenPointToRay(pixel);
+  const Transform& plane = canvas->transform();
+  const auto distance = engine::Physics::rayPlane(ray.origin, ray.direction, plane.position(), plane.forward());
+  return (distance ? ray.origin + ray.direction * *distance : plane.position()).xy();
+}
+
 Vector3 CanvasObjectToCamera(
     Ref<RectTransform> object, Ref<RectTransform> canvas, Ref<engine::Camera> camera, float zOffset) {
   return camera->viewportToWorld({CanvasWorldPosToViewportPoint(canvas, object->position()).xy(), zOffset});
@@ -202,6 +215,33 @@ void RandomizeGridLayoutOrder(Ref<engine::LayoutGroup> layout) {
     Transform& child = *layout->transform().child(i);
     RandomBoolean() ? child.setAsLastSibling() : child.setAsFirstSibling();
   }
+}
+
+std::int32_t GUItextWidth(std::string_view text, float size) {
+  engine::TextStyle style;
+  style.font = engine::Label::standardFont();
+  style.size = size;
+  engine::TextLayout layout;
+  layout.build(text, style, {}, 0);
+  return engine::toInt32(layout.size.x);
+}
+
+Vector2 TextMeshSize(Ref<engine::Label> label) {
+  return {label->preferredSize().x * label->transform().worldScale().x, 0};
+}
+
+// --- for developers
+
+void DebugDrawCircle(const Vector3& center, float radius, float duration) {
+  std::vector<Vector3> corners;
+  for (float degrees = 0; degrees < 360; degrees += 45)
+    corners.push_back(center + engine::Quaternion::euler(0, degrees, 0) * Vector3(radius, 0, 0));
+  const Ref<SceneObject> ring = SceneObject::create("Debug circle");
+  const auto line = ring->addComponent<engine::LineRenderer>();
+  line->setPoints(std::move(corners));
+  line->loop = true;
+  line->color.keys = {{0, {1, 0, 0}}};
+  GameUtil::DestroyObjUnscaledTime(ring, duration);
 }
 
 // --- animation

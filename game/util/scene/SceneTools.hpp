@@ -16,6 +16,7 @@ class Animator;
 class Camera;
 class Canvas;
 class GridLayout;
+class Label;
 class LayoutGroup;
 class RectTransform;
 class ScrollView;
@@ -83,6 +84,9 @@ engine::Vector2 ViewportPosToCanvasAnchoredPos(engine::Ref<engine::Canvas> canva
 engine::Vector2 WorldPosToCanvasAnchoredPos(
     engine::Ref<engine::RectTransform> canvas, engine::Ref<engine::Camera> camera, const engine::Vector3& world);
 engine::Vector3 CanvasWorldPosToViewportPoint(engine::Ref<engine::RectTransform> canvas, const engine::Vector3& world);
+// Where on the canvas, in the canvas' own world, the camera shows a point of the scene.
+engine::Vector2 WorldToCanvasPosition(
+    engine::Ref<engine::Canvas> canvas, engine::Ref<engine::Camera> camera, const engine::Vector3& world);
 // The place in the world that the camera sees behind a screen's object, that far away.
 engine::Vector3 CanvasObjectToCamera(engine::Ref<engine::RectTransform> object,
     engine::Ref<engine::RectTransform> canvas,
@@ -98,6 +102,16 @@ void SetScrollRectSizeVertical(
 void SetScrollRectPositionAndSize(
     engine::Ref<engine::GridLayout> grid, engine::Ref<engine::ScrollView> view, int positionIndex, int maxCount);
 void RandomizeGridLayoutOrder(engine::Ref<engine::LayoutGroup> layout);
+
+// Whole pixels that a line takes in the standard font.
+std::int32_t GUItextWidth(std::string_view text, float size = 12);
+// x: metres of the widest line of a label that stands in the world; y is 0.
+engine::Vector2 TextMeshSize(engine::Ref<engine::Label> label);
+
+// --- for developers
+
+// A red ring of eight lines, level with its centre, for so many seconds.
+void DebugDrawCircle(const engine::Vector3& center, float radius, float duration);
 
 // --- animation
 

@@ -39,6 +39,13 @@ template <class T> bool HasComponent(engine::Ref<engine::Transform> t) {
   return static_cast<bool>(t->getComponent<T>());
 }
 
+// On it or below it; `component` is none when there is none.
+template <class T>
+bool HasComponentInChildren(engine::Ref<engine::Transform> t, engine::Ref<T>& component, bool includeInactive = true) {
+  component = t->object().getComponentInChildren<T>(includeInactive);
+  return static_cast<bool>(component);
+}
+
 }  // namespace TransformExtensions
 
 namespace SceneObjectExtensions {

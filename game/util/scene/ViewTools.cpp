@@ -2,6 +2,7 @@
 
 #include "engine/graphics/Mesh.hpp"
 #include "engine/scene/Transform.hpp"
+#include "game/util/maths/Math3D.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -61,6 +62,13 @@ float GetWorldSpaceSizeX(const engine::MeshData& mesh, const engine::Transform& 
 float GetWorldSpaceSizeZ(const engine::MeshData& mesh, const engine::Transform& transform) {
   const Vector2 bounds = GetWorldBoundsZ(mesh, transform);
   return bounds.y - bounds.x;
+}
+
+Vector3 GetMinOrMaxBoundsForVector3Axels(bool minBounds, std::span<const Vector3> points) {
+  Math3D::BoundsCalculator box;
+  for (const Vector3& point : points) box.AddPoint(point);
+  box.Finish();
+  return minBounds ? box.GetBounds().min : box.GetBounds().max;
 }
 
 Vector3 findCentroid(std::span<const Vector3> points) {

@@ -15,6 +15,9 @@ namespace Tools {
 
 using GameUtil::ResizeSpriteToCameraView;
 
+constexpr double RadianToDegree(double angle) { return angle * (180 / static_cast<double>(engine::pi)); }
+constexpr double DegreeToRadian(double angle) { return static_cast<double>(engine::pi) * angle / 180; }
+
 // What a camera sees at this distance.
 engine::Vector2 CameraViewportSize(float fieldOfView, float aspect, float distance);
 
@@ -41,6 +44,9 @@ engine::Vector2 GetWorldBoundsX(const engine::MeshData& mesh, const engine::Tran
 engine::Vector2 GetWorldBoundsZ(const engine::MeshData& mesh, const engine::Transform& transform);
 float GetWorldSpaceSizeX(const engine::MeshData& mesh, const engine::Transform& transform);
 float GetWorldSpaceSizeZ(const engine::MeshData& mesh, const engine::Transform& transform);
+
+// The least or the greatest x, y and z of the points, each on its own; zero without points.
+engine::Vector3 GetMinOrMaxBoundsForVector3Axels(bool minBounds, std::span<const engine::Vector3> points);
 
 // On the ground, y 0.
 engine::Vector3 findCentroid(std::span<const engine::Vector3> points);
