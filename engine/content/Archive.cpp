@@ -6,9 +6,9 @@
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/Template.hpp"
+#include "engine/content/UnusedAssets.hpp"
 #include "engine/time/Clocks.hpp"
 #include "engine/time/Time.hpp"
-#include "engine/content/UnusedAssets.hpp"
 
 #include <algorithm>
 #include <future>

@@ -1,8 +1,8 @@
 #include "engine/content/AssetCircles.hpp"
 
 #include "engine/content/Template.hpp"
-#include "engine/scene/Transform.hpp"
 #include "engine/scene/ObjectMaker.hpp"
+#include "engine/scene/Transform.hpp"
 
 #include <unordered_map>
 #include <unordered_set>

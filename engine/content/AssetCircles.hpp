@@ -2,8 +2,8 @@
 
 #include "engine/content/Asset.hpp"
 
-#include <vector>
 #include <span>
+#include <vector>
 
 namespace engine {
 

@@ -33,7 +33,9 @@ ProjectAnalyticsTracker& gameTracker() {
   return *engine::Builtin::load<ProjectAnalyticsTracker>("Analytics/GameTracker");
 }
 Module::AnalyticsModuleSettings& moduleSettings() {
-  return *engine::Builtin::load<Module::AnalyticsModuleSettings>("Analytics/Settings");
+  // Held, or what a test changes before the module has taken them would be unloaded with them.
+  static const auto settings = engine::Builtin::load<Module::AnalyticsModuleSettings>("Analytics/Settings");
+  return *settings;
 }
 
 engine::JsonValue propertiesOf(const std::string& event) { return engine::parseJson(event.substr(event.find(' '))); }

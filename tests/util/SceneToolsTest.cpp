@@ -1,7 +1,10 @@
 #include "game/util/scene/SceneTools.hpp"
 
 #include "engine/graphics/Camera.hpp"
+#include "engine/graphics/LineRenderer.hpp"
 #include "engine/graphics/Sprite.hpp"
+#include "engine/scene/Scenes.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "engine/ui/Image.hpp"
@@ -9,9 +12,6 @@
 #include "engine/ui/RectTransform.hpp"
 #include "tests/engine/TestScreen.hpp"
 #include "tests/engine/TestWorld.hpp"
-#include "engine/graphics/LineRenderer.hpp"
-#include "engine/scene/Scenes.hpp"
-#include "engine/ui/Canvas.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -2,12 +2,12 @@
 
 #include "engine/graphics/Camera.hpp"
 #include "engine/physics/Collider.hpp"
+#include "engine/physics/RigidBody.hpp"
 #include "game/framework/core/ObjectGlobalInfo.hpp"
 #include "game/runner/character/CharacterBase.hpp"
+#include "game/util/scene/BodyTools.hpp"
 #include "game/util/scene/ViewTools.hpp"
 #include "tests/engine/TestWorld.hpp"
-#include "engine/physics/RigidBody.hpp"
-#include "game/util/scene/BodyTools.hpp"
 
 #include <gtest/gtest.h>
 
@@ -110,7 +110,8 @@ TEST(Bodies, FlyAndHurtByTheirSpeedAndMass) {
   EXPECT_TRUE(Tools::IsCollisionDamagingBasedOnSpeedAndMass(hit, 39));
   EXPECT_FALSE(Tools::IsCollisionDamagingBasedOnSpeedAndMass(hit, 40));
   const auto wall = engine::SceneObject::create("wall");
-  EXPECT_FALSE(Tools::IsCollisionDamagingBasedOnSpeedAndMass(engine::Collision::between(ball->transform(), wall->transform()), 0));
+  EXPECT_FALSE(Tools::IsCollisionDamagingBasedOnSpeedAndMass(
+      engine::Collision::between(ball->transform(), wall->transform()), 0));
 
   world.frames(10);
   EXPECT_LT(engine::distance(ball->transform().position(), Vector3(0, -9.81f / 2, 3)), 0.001f);

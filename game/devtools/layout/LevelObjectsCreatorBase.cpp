@@ -13,9 +13,9 @@
 #include "engine/scene/Transform.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
+#include "game/framework/resources/TemplateLoans.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/maths/Math3D.hpp"
-#include "game/framework/resources/TemplateLoans.hpp"
 
 using engine::Placement;
 using engine::Vector3;

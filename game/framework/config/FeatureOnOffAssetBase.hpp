@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/content/Asset.hpp"
 #include "engine/base/Enum.hpp"
+#include "engine/content/Asset.hpp"
 
 #include <cstdint>
 #include <string>
@@ -114,5 +114,6 @@ public:
       TryUseDeveloperConfigAssetValues,
       CurrentTimeAddHours,
       RandomlyInstantiatePooledItemPercentage,
-      SplashScreenExtraTime, generalAssetsThrowable)
+      SplashScreenExtraTime,
+      generalAssetsThrowable)
 };

@@ -5,9 +5,11 @@
 #include "engine/base/Files.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/content/Archive.hpp"
+#include "engine/content/UnusedAssets.hpp"
 #include "engine/graphics/Camera.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Controls.hpp"
+#include "engine/ui/Touches.hpp"
 #include "game/framework/config/FeatureOnOffAssetBase.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/config/SettingsFile.hpp"
@@ -28,8 +30,6 @@
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
-#include "engine/content/UnusedAssets.hpp"
-#include "engine/ui/Touches.hpp"
 
 #include <algorithm>
 #include <numeric>

@@ -4,6 +4,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/content/Archive.hpp"
 #include "engine/content/Template.hpp"
+#include "engine/content/UnusedAssets.hpp"
 #include "engine/graphics/Camera.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Time.hpp"
@@ -22,7 +23,6 @@
 #include "game/services/consent/AgeGate.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "engine/content/UnusedAssets.hpp"
 
 #include <algorithm>
 #include <cmath>

@@ -2,6 +2,7 @@
 // scene's objects are gone before the next scene comes.
 
 #include "engine/app/Application.hpp"
+#include "engine/content/UnusedAssets.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/Log.hpp"
@@ -15,7 +16,6 @@
 #include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/util/Tools.hpp"
-#include "engine/content/UnusedAssets.hpp"
 
 using engine::nextFrame;
 

@@ -13,8 +13,8 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResourceJobs.hpp"
-#include "game/level/objects/GlobalTypeInfoAsset.hpp"
 #include "game/framework/resources/TemplateLoans.hpp"
+#include "game/level/objects/GlobalTypeInfoAsset.hpp"
 
 #include <algorithm>
 #include <utility>

@@ -3,11 +3,11 @@
 #include "engine/base/Random.hpp"
 #include "engine/graphics/Camera.hpp"
 #include "engine/physics/Physics.hpp"
+#include "engine/physics/RigidBody.hpp"
 #include "game/framework/core/ObjectGlobalInfo.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/level/objects/GlobalTypeInfoAsset.hpp"
 #include "game/runner/character/CharacterBase.hpp"
-#include "engine/physics/RigidBody.hpp"
 
 #include <algorithm>
 

@@ -68,8 +68,8 @@ void GetEnemiesInCone(TargetList list,
 int ReturnRandomEnemyTargets(
     TargetList list, std::vector<int>& indexes, GLOBALTYPE_FLAG enemyFlag, int maxToReturn, int attempts);
 
-// A new velocity for the rigid body of `aiming`: three times its speed, along the ground towards the near target that is
-// least off its course, if one is within the angle; else twice its velocity.
+// A new velocity for the rigid body of `aiming`: three times its speed, along the ground towards the near target that
+// is least off its course, if one is within the angle; else twice its velocity.
 engine::Vector3 AutoAimToTarget(TargetList list, float maxAngle, engine::Ref<engine::Transform> aiming);
 
 }  // namespace Tools
