@@ -222,6 +222,10 @@ TEST(ServerTuning, ACopyThatNoRaceCouldRunWithIsRefused) {
       {R"("siteValues": {"sites": []})", "lacks siteValues.sites"},
       {R"("multiplayerSettings": {"qualifiers": []})", "lacks multiplayerSettings.qualifiers"},
       {R"("GadgetData": "")", "lacks GadgetData"},
+      {R"("BasicRunnerSettings": {"MovementSpeed": -1})", "lacks MovementSpeed"},
+      {R"("BasicRunnerSettings": {"wallClimbSpeed": 0})", "lacks wallClimbSpeed"},
+      {R"("BasicRunnerSettings": {"LiftUpSpeed": 0})", "lacks LiftUpSpeed"},
+      {R"("BasicRunnerSettings": {"LiftForwardSpeed": 0})", "lacks LiftForwardSpeed"},
       {R"("GadgetData": "XFiles/Likes.asset")", "asset json deserialize fail"},
   };
   for (const auto& [member, error] : cases) {

@@ -182,6 +182,11 @@ std::string_view GeneralConfigsAsset::MissingField(const SerializedConfigAsset& 
   if (multiplayerSettings.qualifiers.size() < whole.multiplayerSettings.qualifiers.size())
     return "multiplayerSettings.qualifiers";
   if (!GadgetData && whole.GadgetData) return "GadgetData";
+  // Three of them are 0 in a copy that does not name them.
+  if (!(BasicRunnerSettings.MovementSpeed > 0)) return "MovementSpeed";
+  if (!(BasicRunnerSettings.wallClimbSpeed > 0)) return "wallClimbSpeed";
+  if (!(BasicRunnerSettings.LiftUpSpeed > 0)) return "LiftUpSpeed";
+  if (!(BasicRunnerSettings.LiftForwardSpeed > 0)) return "LiftForwardSpeed";
   return {};
 }
 

@@ -189,7 +189,8 @@ private:
     allowSites();
     if (!isRace) co_return;
 
-    const std::int32_t opponents = tuning().multiplayerSettings.qualifierOpponentCount;
+    // A server may name any number, and all of this distance is built before the start.
+    const std::int32_t opponents = std::min(tuning().multiplayerSettings.qualifierOpponentCount, spotsPerCycle);
     level.MinimumDistanceAvailable =
         static_cast<float>(opponents) * 200 / spotsPerCycle + LevelController::MinimumDistanceAvailableDefault;
     const std::int32_t place = LevelController::RandomInt(0, 3, stream);

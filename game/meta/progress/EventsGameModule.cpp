@@ -45,7 +45,7 @@ void EventsGameModule::UseTicket() {
 }
 
 void EventsGameModule::SetTickets(std::int32_t count) {
-  setFullAfter(Tools::getDateTime(), config->MaxTickets() - count);
+  setFullAfter(Tools::getDateTime(), engine::toInt32(static_cast<double>(config->MaxTickets()) - count));
 }
 
 void EventsGameModule::setFullAfter(DateTime from, std::int32_t tickets) {

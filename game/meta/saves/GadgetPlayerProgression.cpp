@@ -6,6 +6,12 @@
 
 namespace PlayerProgress {
 
+// Otherwise a lesson waits for a choice or an upgrade that is never offered.
+void GadgetPlayerProgressionValue::Mend() {
+  for (GadgetProgress& gadget : own) gadget.level = std::min(gadget.level, GadgetLevelUpCostConfig::MAX_LEVEL);
+  if (const std::int32_t index = GetIndex(equipped); index < 0 || own[index].level == 0) equipped.clear();
+}
+
 std::string GadgetPlayerProgressionValue::EquippedOrFirstOwn() const {
   if (!equipped.empty()) return equipped;
   const auto found = std::ranges::find_if(own, [](const GadgetProgress& gadget) { return gadget.level > 0; });

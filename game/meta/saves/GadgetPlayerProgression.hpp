@@ -28,6 +28,7 @@ struct GadgetPlayerProgressionValue {
   FIELDS(equipped, own)
 
   void Reset() { *this = {}; }
+  void Mend();
 
   // Empty when the player has none.
   std::string EquippedOrFirstOwn() const;

@@ -4,6 +4,7 @@
 #include "engine/content/Asset.hpp"
 #include "engine/content/Preferences.hpp"
 #include "game/framework/core/Log.hpp"
+#include "game/util/maths/StoredCounts.hpp"
 
 #include <string>
 #include <string_view>
@@ -18,13 +19,15 @@ public:
 
   virtual std::string_view KEY() const = 0;
   virtual void Save() { engine::Preferences::setText(KEY(), engine::toJson(value)); }
-  // What cannot be read counts as never saved. A record with a `Mend` puts right there what no game would have written.
+  // What cannot be read counts as never saved. No number comes back below 0 or too large to count on, and a record with
+  // a `Mend` puts right there what else no game would have written.
   void Load() {
     const std::string text = engine::Preferences::getText(KEY());
     if (text.empty()) return value.Reset();
     T loaded{};
     try {
       engine::fromJson(text, loaded);
+      StoredCounts::limit(loaded, 0);
       if constexpr (requires { loaded.Mend(); }) loaded.Mend();
       value = std::move(loaded);
     } catch (const engine::JsonError& error) {

@@ -163,6 +163,7 @@ void UserDataBase::AddStats(const RuntimeStatisticsBase& runtimeStats, std::int3
 namespace {
 
 constexpr std::int32_t blobVersion = 1;
+constexpr std::int64_t largestStat = std::int64_t{1} << 62;  // of those that are loaded: runs are added to them
 
 // How many values there are of each kind, then the values themselves.
 struct SaveBlob {
@@ -273,6 +274,7 @@ bool UserDataBase::LoadSave_v1(const Bytes& rawData) {
   take(_doubleValues, blob.doubles);
   take(_longValues, blob.longs);
   take(_statValues, blob.stats);
+  for (std::int64_t& stat : _statValues) stat = std::clamp(stat, -largestStat, largestStat);
   storedDataUnread = false;
   return true;
 }

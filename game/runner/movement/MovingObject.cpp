@@ -32,7 +32,7 @@ namespace {
 // The probes for walls and ground reach about a metre. A longer step could carry a runner through a hurdle or a roof.
 constexpr float longestStepMetres = 1.05f;
 constexpr float longestStepSeconds = 0.034f;
-constexpr int mostStepsInAFrame = 10;
+constexpr float mostStepsInAFrame = 10;
 
 constexpr float raycastMinDist = 0.01f;  // forward, so that a standing runner feels what it touches
 
@@ -75,7 +75,7 @@ void MovingObject::onFrame() {
   // None while time stands still.
   const float needed =
       MainBase::deltaTime * std::max(1 / longestStepSeconds, CurrentMovementSpeed() / longestStepMetres);
-  const int steps = std::min(static_cast<int>(std::ceil(needed)), mostStepsInAFrame);
+  const int steps = static_cast<int>(std::min(mostStepsInAFrame, std::ceil(needed)));
   for (int left = steps - 1; left >= 0 && enabled() && !isHaltAllMovement; --left) {
     stepShare = 1.0f / static_cast<float>(steps);
     shareToCome = static_cast<float>(left) * stepShare;

@@ -34,6 +34,11 @@ EventData firstLaunchData() {
   };
 }
 
+// The seconds of the clock wrap around, first in 2038; so does this, and is right across that day, too.
+std::int32_t secondsSince(std::int32_t stamp) {
+  return static_cast<std::int32_t>(std::int64_t{Tools::getSecondsSinceEpoch()} - stamp);
+}
+
 EventData sessionStartData() {
   constexpr std::int64_t ticksPerHour = DateTime::ticksPerDay / 24;
   return {
@@ -41,7 +46,7 @@ EventData sessionStartData() {
       {"launch_count", saved(IntValues::LaunchCount)},
       {"hour", static_cast<std::int32_t>(Tools::getLocalDateTime().ticks / ticksPerHour % 24)},
       {"locale", MainBase::instance->currentCulture},
-      {"time_since_last", std::max(Tools::getSecondsSinceEpoch() - saved(IntValues::Time_SessionEnd), 0)},
+      {"time_since_last", std::max(secondsSince(saved(IntValues::Time_SessionEnd)), 0)},
       {"session_during_day", saved(IntValues::SessionsCurrentDay)},
   };
 }
@@ -59,7 +64,7 @@ EventData closeSavedSession() {
 
 std::int32_t secondsInSession() {
   const std::int32_t start = saved(IntValues::Time_SessionStart);
-  if (start != 0) return Tools::getSecondsSinceEpoch() - start;
+  if (start != 0) return secondsSince(start);
   Log::WriteError("Time_SessionStart is 0");
   return 0;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Json.hpp"
 #include "engine/content/Preferences.hpp"
+#include "game/util/maths/StoredCounts.hpp"
 
 #include <optional>
 #include <string_view>
@@ -16,6 +17,7 @@ template <engine::Described T> std::optional<T> read(std::string_view key) {
   try {
     T record;
     engine::fromJson(text, record);
+    StoredCounts::limit(record, -StoredCounts::most);
     return record;
   } catch (const engine::JsonError&) {
     return std::nullopt;

@@ -54,12 +54,11 @@ namespace {
 
 void countOpening(bool firstOfTheRun) {
   UserDataBase& userData = *MainBase::UserDataInstance();
-  const auto count = [&](IntValues value) { userData.setInt(value, userData.getInt(value) + 1); };
   if (firstOfTheRun) {
-    count(IntValues::DailyLaunchCount);
+    userData.modifyInt(IntValues::DailyLaunchCount, 1);
     userData.setIntFlag(IntValueFlag::DailyFirstBootDone, true);
   }
-  count(IntValues::DailyHomeOpenedCount);
+  userData.modifyInt(IntValues::DailyHomeOpenedCount, 1);
 }
 
 void showHomeTab() {

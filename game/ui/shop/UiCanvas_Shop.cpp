@@ -64,8 +64,7 @@ void UiCanvas_Shop::init(const PanelArgs&, const LinkedLoads&) {
 }
 
 void UiCanvas_Shop::show() {
-  if (secondsToFreeItem() <= 0)
-    shopValues().setInt(IntValues::Hint_Shop_Seen_Count, shopValues().getInt(IntValues::Hint_Shop_Seen_Count) + 1);
+  if (secondsToFreeItem() <= 0) shopValues().modifyInt(IntValues::Hint_Shop_Seen_Count, 1);
 }
 
 // Not when another tab is taking its place.
