@@ -44,6 +44,7 @@
 #include "game/util/collections/SmallDictionary.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "game/util/scene/TransformExtensions.hpp"
+#include "game/util/text/Joined.hpp"
 
 #include <algorithm>
 #include <cstdio>
@@ -73,12 +74,6 @@ ResLoad::~ResLoad() = default;
 namespace {
 
 constexpr std::int32_t spritesIndex = 1;  // of the resource paths
-
-template <class... Texts> std::string joined(const Texts&... texts) {
-  std::string text;
-  (text.append(texts), ...);
-  return text;
-}
 
 std::string effectClipPath(AudioEffectClips clip) { return "Audio/Effect/" + nameOf(clip); }
 std::string imagePath(ResLoad::Images image) { return "Sprites/" + nameOf(image); }

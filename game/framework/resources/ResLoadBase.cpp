@@ -15,6 +15,7 @@
 #include "game/framework/resources/ResourceJobs.hpp"
 #include "game/framework/resources/TemplateLoans.hpp"
 #include "game/level/objects/GlobalTypeInfoAsset.hpp"
+#include "game/util/text/Joined.hpp"
 
 #include <algorithm>
 #include <utility>
@@ -26,15 +27,7 @@ using engine::Transform;
 
 COMPONENT(ResLoadBase, engine::Behaviour);
 
-namespace {
-
-std::string joined(std::initializer_list<std::string_view> parts) {
-  std::string text;
-  for (const std::string_view part : parts) text += part;
-  return text;
-}
-
-}  // namespace
+namespace {}  // namespace
 
 void ResLoadBase::onCreate() {
   _instance = this;
@@ -107,11 +100,11 @@ const std::string& ResLoadBase::GetBundleResourcesPath(std::int32_t index) {
 
 std::string ResLoadBase::GetTemplatePath(GLOBALTYPE globalType) {
   const GlobalTypeGroup group = _instance->globalTypeInfoAsset->getGlobalTypeGroup(globalType);
-  return joined({TemplatesFolder, engine::nameOf(group), "/", engine::nameOf(globalType)});
+  return joined(TemplatesFolder, engine::nameOf(group), "/", engine::nameOf(globalType));
 }
 
 std::string ResLoadBase::GetScenePath(std::string_view name) {
-  return joined({"Assets/Project_Assets/BundleScenes/", name, ".scene"});
+  return joined("Assets/Project_Assets/BundleScenes/", name, ".scene");
 }
 
 std::vector<std::string> ResLoadBase::GatherAssetPaths(
@@ -128,7 +121,7 @@ std::vector<std::string> ResLoadBase::GatherAssetPaths(
 
 std::vector<std::string> ResLoadBase::pathsBelow(
     std::string_view folder, std::string_view onlyWithExtension, std::int32_t resourcesIndex) {
-  return GatherAssetPaths(*asyncLoadQueue, joined({GetBundleResourcesPath(resourcesIndex), folder}), onlyWithExtension);
+  return GatherAssetPaths(*asyncLoadQueue, joined(GetBundleResourcesPath(resourcesIndex), folder), onlyWithExtension);
 }
 
 // --- loads
@@ -142,7 +135,7 @@ Asset<AssetObject> ResLoadBase::loadFull(const std::string& path, const engine::
 
 Asset<AssetObject> ResLoadBase::LoadBundleAsset(
     std::string_view path, std::string_view extension, std::int32_t resourcesIndex, const engine::ClassInfo& type) {
-  return loadFull(joined({GetBundleResourcesPath(resourcesIndex), path, extension}), type);
+  return loadFull(joined(GetBundleResourcesPath(resourcesIndex), path, extension), type);
 }
 
 const engine::ClassInfo& ResLoadBase::templateClass() { return engine::classInfo<engine::Template>(); }
@@ -163,7 +156,7 @@ AsyncLoadPtr ResLoadBase::LoadBundleAssetAsync(std::string_view path,
     std::int32_t resourcesIndex,
     std::uint8_t cost,
     const engine::ClassInfo* type) {
-  return queueFull(joined({GetBundleResourcesPath(resourcesIndex), path, extension}), cost, type);
+  return queueFull(joined(GetBundleResourcesPath(resourcesIndex), path, extension), cost, type);
 }
 
 AsyncLoadPtr ResLoadBase::GetSpriteAsync(
@@ -245,7 +238,7 @@ void ResLoadBase::OverrideAsset(const std::string& assetName, std::int32_t versi
     if (original && copy->Changed <= original->Changed) return;
     // A copy is stored and comes back at every start, so a bad one would end the game for good.
     if (const std::string_view missing = original ? copy->MissingField(*original) : ""; !missing.empty())
-      return Log::WriteError(joined({copy->name(), " lacks ", missing}));
+      return Log::WriteError(joined(copy->name(), " lacks ", missing));
     chosen = copy;
     result = "new version";
   }

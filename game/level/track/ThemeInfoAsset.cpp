@@ -6,6 +6,7 @@
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/blocks/PropType.hpp"
+#include "game/util/text/Joined.hpp"
 
 ASSET(ThemeInfoAsset, engine::ConfigAsset);
 
@@ -42,7 +43,7 @@ AsyncLoadPtr ThemeInfoAsset::GetSitePreviewImageAsync(::Site site) const {
 std::string ThemeInfoAsset::GetSiteName(::Site site) const { return std::string(Loc::getString(info(site).SiteName)); }
 
 std::string ThemeInfoAsset::GetSiteLanePartPath(::Site site, std::int32_t assetIndex) {
-  return std::string(ResLoad::TemplatesFolder) + "LaneParts/" + engine::nameOf(site) + "/" + numberedFile(assetIndex);
+  return joined(ResLoad::TemplatesFolder, "LaneParts/", engine::nameOf(site), "/", numberedFile(assetIndex));
 }
 std::string ThemeInfoAsset::GetSiteTerrainPath(::Site site, std::int32_t assetIndex) {
   return themeFolder("Terrains/", site) + (site == ::Site::None ? "" : engine::nameOf(site) + "/") +

@@ -5,6 +5,7 @@
 #include "game/net/session/NetworkPacketHandler.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/bytes/DataUtils.hpp"
+#include "game/util/text/Joined.hpp"
 #include "game/util/text/Utf16.hpp"
 
 #include <algorithm>
@@ -12,7 +13,7 @@
 namespace Network {
 
 std::string SomeFriend::getIconSavePath() const {
-  const bool isPlain = someAccountId.find_first_not_of(std::string(DataUtils::chars) + "-_") == someAccountId.npos;
+  const bool isPlain = someAccountId.find_first_not_of(joined(DataUtils::chars, "-_")) == someAccountId.npos;
   return isPlain && !someAccountId.empty() ? Tools::getPersistentDataPath() + "/" + someAccountId + ".png" : "";
 }
 

@@ -32,6 +32,7 @@
 #include "game/ui/race/UiCanvas_MultiplayerLobby.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/util/collections/ListExtensions.hpp"
+#include "game/util/text/Joined.hpp"
 
 #include <algorithm>
 
@@ -220,8 +221,7 @@ void MultiplayerController::rankGhosts() {
 engine::Routine MultiplayerController::CheckTerrainTexture(engine::Asset<engine::Material> terrainMaterial) {
   const std::int32_t location = Main::instance->RuntimeStatisticsValues->multiplayerLocationIndex;
   if (location == 0) co_return;
-  const std::string path =
-      std::string("Textures/Terrain/texture_Side-multi_round") + (location == 1 ? "2" : "3") + "_NoAtlas";
+  const std::string path = joined("Textures/Terrain/texture_Side-multi_round", location == 1 ? "2" : "3", "_NoAtlas");
   const AsyncLoadPtr load = ResLoad::LoadBundleAssetAsync<engine::Texture>(path, ResLoad::ImageExtension);
   co_await loaded(load);
   if (const auto texture = load->get<engine::Texture>(); texture && terrainMaterial)

@@ -1,4 +1,5 @@
 #include "game/persistence/tables/GhostData.hpp"
+#include "game/util/text/Joined.hpp"
 
 namespace Quennet::Database {
 
@@ -34,8 +35,8 @@ void GhostDataJob::writeRun(const GhostData& run) {
   writeByteArray(run.rawData);
 }
 
-std::string ReadGhostData::getStatement() { return std::string(selectRuns) + " WHERE rowid = ? LIMIT 1;"; }
-std::string DumpGhostDatas::getStatement() { return std::string(selectRuns) + ";"; }
+std::string ReadGhostData::getStatement() { return joined(selectRuns, " WHERE rowid = ? LIMIT 1;"); }
+std::string DumpGhostDatas::getStatement() { return joined(selectRuns, ";"); }
 
 std::string CreateGhostData::getStatement() {
   return "INSERT OR IGNORE INTO GhostData (multiplayerVersion,arenaId,qualifierId,spot,timestamp, "

@@ -8,6 +8,7 @@
 #include "game/ui/menus/UiCanvas_Popup.hpp"
 #include "game/ui/screens/UIBackground.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/text/Joined.hpp"
 
 #include <algorithm>
 
@@ -19,7 +20,7 @@ COMPONENT(GUIPanels, GUIPanelsBase);
 namespace {
 
 std::string backgroundPath(GUIBACKGROUND background) {
-  return std::string(ResLoadBase::TemplatesFolder) + "Menu/Menu_Backgrounds/" + engine::nameOf(background);
+  return joined(ResLoadBase::TemplatesFolder, "Menu/Menu_Backgrounds/", engine::nameOf(background));
 }
 
 GUIBACKGROUND backgroundOf(const GUIPanelBase& screen) {
