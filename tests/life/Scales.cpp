@@ -1,6 +1,7 @@
 #include "tests/life/Scales.hpp"
 
 #include "engine/scene/Scenes.hpp"
+#include "game/framework/resources/ResLoadBase.hpp"
 #include "tests/life/Books.hpp"
 
 #include <malloc.h>
@@ -18,6 +19,8 @@ std::string Scales::Weight::text() const {
 }
 
 std::string Scales::weigh(std::size_t thingsSeen, int rounds) {
+  if (engine::Archive& resources = *ResLoadBase::asyncLoadQueue->myBundle; heldAssets.empty())
+    for (const std::string& path : resources.names()) heldAssets.push_back(resources.load<engine::AssetObject>(path));
   const Weight now{
       static_cast<std::int64_t>(heapInUse() / 1000), std::ssize(engine::Scenes::findAll<engine::Component>()), rounds};
   if (std::exchange(lastSeen, thingsSeen) == thingsSeen && last) {

@@ -1,8 +1,11 @@
 #pragma once
 
+#include "engine/content/Asset.hpp"
+
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <vector>
 
 // The memory of one sitting, weighed again and again at the same place in the game. What is loaded once stays, so the
 // stretches in which the player has seen something new do not count: in all others it must not grow.
@@ -21,6 +24,8 @@ private:
     std::string text() const;
   };
 
+  // All of them, or the weight would go up and down with what the last tracks have needed.
+  std::vector<engine::Asset<engine::AssetObject>> heldAssets;
   std::optional<Weight> last;
   std::size_t lastSeen = 0;
   Weight growth;

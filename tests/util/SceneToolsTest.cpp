@@ -200,7 +200,7 @@ TEST(SceneTools, ADebugCircleGoesAfterItsTime) {
   TestWorld world;
   Tools::DebugDrawCircle({1, 2, 3}, 5, 0.5f);
   const auto line = engine::Scenes::findAll<engine::LineRenderer>().at(0);
-  ASSERT_EQ(line->pointCount(), 8);
+  ASSERT_EQ(line->points().size(), 8u);
   EXPECT_LT(engine::distance(line->points()[4], engine::Vector3(-4, 2, 3)), 0.001f);
   world.frames(7);
   EXPECT_FALSE(line);
