@@ -5,6 +5,7 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/services/analytics/LevelCompleteRecorder.hpp"
 #include "game/services/analytics/ProjectAnalyticsTracker.hpp"
 #include "game/services/analytics/StoredJson.hpp"
@@ -24,6 +25,9 @@ TEST(DamagedValues, CountsComeBackSoThatTheyCanBeAddedTo) {
 
   Preferences::setText("Runs", R"({"levelRecords": [{}, {"fps": [{"count": 2147483647}]}]})");
   EXPECT_EQ(StoredJson::read<LevelCompleteRecord>("Runs")->levelRecords.at(1).fps.at(0).count, StoredCounts::most);
+
+  Preferences::setInt("Unclaimed Likes", std::numeric_limits<std::int32_t>::max());
+  EXPECT_EQ(UnclaimedWinnings::Likes(), StoredCounts::most);
 
   UserDataBase written, read;
   written.setStat(RUNTIMESTAT::CountRuns, std::numeric_limits<std::int64_t>::max());

@@ -1,6 +1,7 @@
 #include "game/meta/progress/UnclaimedWinnings.hpp"
 
 #include "engine/content/Preferences.hpp"
+#include "game/util/maths/StoredCounts.hpp"
 
 #include <algorithm>
 
@@ -10,7 +11,9 @@ constexpr std::string_view unclaimedLikesKey = "Unclaimed Likes";
 constexpr std::string_view unclaimedPrizeKey = "Unclaimed Prize";
 constexpr std::string_view unclaimedTrophiesKey = "Unclaimed Trophies";
 
-std::int32_t unclaimed(std::string_view key) { return std::max(0, engine::Preferences::getInt(key)); }
+std::int32_t unclaimed(std::string_view key) {
+  return std::clamp(engine::Preferences::getInt(key), 0, StoredCounts::most);
+}
 
 void setUnclaimed(std::string_view key, std::int32_t amount) {
   if (amount > 0)
