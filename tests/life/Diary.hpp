@@ -2,6 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 #include "tests/life/Books.hpp"
+#include "tests/life/Weight.hpp"
 
 #include <array>
 #include <atomic>
@@ -26,8 +27,8 @@ struct Sitting {
   float minutes = 1;
   ServerState server = ServerState::Up;  // at first
   bool againstRecordedRuns = false;
-  bool isHectic = false;  // absences, changes of the server and slips of the finger follow each other closely
-  bool weighsMemory = false;
+  bool isHectic = false;      // absences, changes of the server and slips of the finger follow each other closely
+  bool weighsMemory = false;  // after a third of its time, and before he quits
   int framesPerSecond = 30;
   Ending ending = Ending::Quits;
 };
@@ -61,6 +62,7 @@ struct Diary {
   std::atomic<ServerState> wantedServer{}, server{};
 
   Books books;
+  Weight earlyWeight, lateWeight;  // in the sitting that weighs
 
   void note(Experience what) { ++counts[engine::toInt(what)]; }
   int count(Experience what) const { return counts[engine::toInt(what)]; }

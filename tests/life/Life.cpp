@@ -2,7 +2,6 @@
 
 #include "game/util/time/DateTime.hpp"
 #include "tests/life/Player.hpp"
-#include "tests/life/Scales.hpp"
 
 #include <fcntl.h>
 #include <spawn.h>
@@ -79,7 +78,6 @@ void Life::play(const Sitting& sitting) {
   if (const std::vector<std::string> complaints = server->complaints; !complaints.empty())
     return fail("the server complains of " + complaints.front());
   diary.note(wasKilled ? Experience::Kill : Experience::Restart);
-  if (sitting.weighsMemory) std::cout << lastLines(folder.path / "memory", 1);
 
   const float pause = dice.between(2, dice.oneIn(2) ? 60 : 100'000);
   diary.utcTicks += static_cast<std::int64_t>(pause) * DateTime::ticksPerSecond;
@@ -144,6 +142,8 @@ std::string Life::summary() const {
   text += ". He has";
   for (const Item item : {Item::Likes, Item::Trophies, Item::Gold, Item::Power, Item::GadgetLevels, Item::Skins})
     text += " " + engine::nameOf(item) + " " + std::to_string(diary.books[item]);
+  if (diary.lateWeight.components > 0)
+    text += ". Memory went from " + diary.earlyWeight.text() + " to " + diary.lateWeight.text();
   return text + ".\n";
 }
 
@@ -153,19 +153,11 @@ int Life::sit(const std::filesystem::path& folder) {
   prctl(PR_SET_PDEATHSIG, SIGKILL);
   Diary& diary = Diary::in(folder);
   std::optional<Phone> phone;
-  Scales scales;
   try {
-    try {
-      phone.emplace(folder, diary);
-      Player(*phone, diary).play([&] {
-        if (!diary.sitting.weighsMemory) return true;
-        phone->tell(scales.weigh(phone->thingsSeen(), diary.count(Experience::Round)));
-        return scales.hasEnough();
-      });
-    } catch (const Phone::Closed&) {
-      phone->tell("has left the game in " + Phone::situation());
-    }
-    if (diary.sitting.weighsMemory) std::ofstream(folder / "memory") << scales.expectFlat() << '\n';
+    phone.emplace(folder, diary);
+    Player(*phone, diary).play();
+  } catch (const Phone::Closed&) {
+    phone->tell("has left the game in " + Phone::situation());
     return 0;
   } catch (const Mishap& mishap) {
     if (phone) {

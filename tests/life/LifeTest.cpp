@@ -15,7 +15,7 @@ int numberFrom(const char* variable, int otherwise) {
 
 // LIFE_MINUTES=300 LIFE_SEED=2 for a long one.
 TEST(Life, IsNeverStuckAndLosesNothing) {
-  const auto minutes = static_cast<float>(numberFrom("LIFE_MINUTES", 20));
+  const auto minutes = static_cast<float>(numberFrom("LIFE_MINUTES", 24));
   Life life(numberFrom("LIFE_SEED", 1));
 
   // He installs the game in a tunnel. Its first start is cut short, and the battery dies in the tutorial.
@@ -39,6 +39,7 @@ TEST(Life, IsNeverStuckAndLosesNothing) {
   std::cout << life.summary();
   ASSERT_TRUE(life.goesWell());
   EXPECT_EQ(life.lacks(), "");
+  EXPECT_TRUE(life.diary.lateWeight.isAboutAsLightAs(life.diary.earlyWeight));
   EXPECT_GT(life.server->accounts[life.diary.books[Item::Account]].save.generation, 0);
   EXPECT_FALSE(life.server->runs.empty());
 }

@@ -3,7 +3,6 @@
 #include "engine/base/Registration.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/EventSystem.hpp"
-#include "game/level/track/Site.hpp"
 #include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/net/connection/NetworkClient.hpp"
 #include "game/net/discovery/GatewayList.hpp"
@@ -110,10 +109,7 @@ void Phone::frame() {
   if (mishap) throw *mishap;
   expectNoErrors();
   if (game.application.isQuitting()) throw Closed{};
-  if (seconds() < lastLook + 0.25) return;
-  lastLook = seconds();
-  expectMovement();
-  noteWhatIsSeen();
+  if (seconds() >= lastLook + 1) expectMovement();
 }
 
 void Phone::endOfFrame() {
@@ -135,19 +131,12 @@ void Phone::expectNoErrors() {
 }
 
 void Phone::expectMovement() {
+  lastLook = seconds();
   std::string now = situation();
   if (const auto runner = RaceDirector::player()) now += std::to_string(static_cast<int>(runner->Position().z / 10));
   if (std::exchange(lastSituation, now) != now) lastMovement = seconds();
   if (seconds() - lastMovement > longestStandstill) throw Mishap("he is stuck");
   if (const std::string dialog = GameWorld::shownError(); !dialog.empty()) throw Mishap("the game says: " + dialog);
-}
-
-void Phone::noteWhatIsSeen() {
-  const engine::Ref<LevelController> level = LevelController::instance;
-  const std::string site = level && level->InitializeDone() ? engine::nameOf(level->CurrentSite()) : "menu";
-  seen.insert(engine::nameOf(topScreen()));
-  seen.insert(site + " of race " + std::to_string(diary.books[Item::ChosenRace]));
-  seen.insert("skin " + std::to_string(diary.books[Item::WornSkin]));
 }
 
 // --- what befalls it

@@ -6,7 +6,6 @@
 
 #include <optional>
 #include <random>
-#include <set>
 
 // Seeded, and the same with every standard library.
 struct Dice {
@@ -44,8 +43,6 @@ public:
   static GUIPANEL topScreen();
   // The scene, its screens and what holds input back.
   static std::string situation();
-  // Different screens, sites, races and skins, in this sitting.
-  std::size_t thingsSeen() const { return seen.size(); }
 
   void tap(const Control& control);
   void swipe(SWIPETYPE way);
@@ -63,7 +60,6 @@ private:
   void endOfFrame();
   void expectNoErrors();
   void expectMovement();
-  void noteWhatIsSeen();
   void letTheNetworkWork();
   void changeServer(ServerState state);
   void leave(float seconds);
@@ -81,7 +77,6 @@ private:
   double nextAbsence = 0, nextServerChange = 0;
   std::optional<double> killAt;
   bool wasLoggedIn = false;
-  std::set<std::string> seen;
   std::string lastSituation;
   double lastMovement = 0, lastLook = 0;
 };

@@ -5,6 +5,8 @@
 #include "game/meta/screens/home/Teacher.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 
+#include <limits>
+
 using enum GUIPANEL;
 using Control = Phone::Control;
 
@@ -37,18 +39,34 @@ Player::Player(Phone& phone_, Diary& diary_)
       diary(diary_),
       dice{std::mt19937(diary.seed * 7919 + diary.sittings)} {}
 
-void Player::play(const std::function<bool()>& atHome) {
-  for (;;) {
-    goHome();
-    diary.books.expectNoDebts();
-    const bool mayQuit = atHome();
-    if (!phone.timeIsUp() || diary.sitting.ending != Ending::Quits)
-      choosePastime();
-    else if (mayQuit)
-      quit();
-    else
-      raceAtTheBeginning();
+void Player::play() {
+  const Sitting& sitting = diary.sitting;
+  if (sitting.weighsMemory) {
+    passTime(sitting.minutes / 3);
+    diary.earlyWeight = weighMemory();
+    passTime(sitting.minutes);
+    diary.lateWeight = weighMemory();
   }
+  passTime(sitting.ending == Ending::Quits ? sitting.minutes : std::numeric_limits<float>::infinity());
+  for (int tries = 0; tries < 10; ++tries, goHome()) quit();
+  throw Mishap("the game does not let him quit");
+}
+
+void Player::passTime(float untilMinute) {
+  for (goHome(); phone.seconds() < 60 * untilMinute; goHome()) choosePastime();
+}
+
+// What is in memory follows the last track and the menu's scenery: so both are made the same every time.
+Weight Player::weighMemory() {
+  isCareful = true;
+  while (diary.books[Item::ChosenRace] > 0 && press(ID::Button_ChangeSelectedRace, "-1")) {}
+  goHome();
+  RaceDirector::seedChance(1);
+  runFreely();
+  goHome();
+  RaceDirector::seedChance(dice.numbers());
+  isCareful = false;
+  return Weight::now();
 }
 
 // --- pastimes
@@ -86,11 +104,6 @@ void Player::race() {
   for (int turns = dice.oneIn(3) ? dice.below(4) : 0; turns > 0; --turns) press(ID::Button_ChangeSelectedRace);
   // A locked race has no button.
   for (int turns = 0; !press(ID::Button_GoToRace) && turns < 8; ++turns) press(ID::Button_ChangeSelectedRace, "-1");
-}
-
-void Player::raceAtTheBeginning() {
-  while (diary.books[Item::ChosenRace] > 0 && press(ID::Button_ChangeSelectedRace, "-1")) {}
-  press(ID::Button_GoToRace);
 }
 
 void Player::runFreely() { press(ID::Button_Menu_FreeRun); }
@@ -170,13 +183,14 @@ void Player::goHome() {
     if (!isAtHome()) carryOn();
     phone.wait(dice.between(0.2f, 0.7f));
   }
+  diary.books.expectNoDebts();
 }
 
 void Player::carryOn() {
   if (asksForAge()) return answerAgeQuestion();
   if (isSeen("Advert")) return sitThroughAdvert();
   if (runningLevel()) return run();
-  if (dice.oneIn(diary.sitting.isHectic ? 3 : 40)) return slip();
+  if (!isCareful && dice.oneIn(diary.sitting.isHectic ? 3 : 40)) return slip();
   if (menuStands() && Teacher::IsHoldingInput()) return followLesson();
   switch (Phone::topScreen()) {
     case None:
@@ -265,7 +279,7 @@ void Player::run() {
   const double never = phone.seconds() + longestWayHome;
   double pauseAt = fancies(Experience::Pause, 5) ? phone.seconds() + dice.between(0, 40) : never;
   const bool losesHeart = !isRace || (mayFail && fancies(Experience::GivingUp, 15));
-  const double giveUpAt = losesHeart ? phone.seconds() + dice.between(0, 25) : never;
+  const double giveUpAt = isCareful ? 0 : losesHeart ? phone.seconds() + dice.between(0, 25) : never;
   phone.tell(!isRace ? "runs freely"
                      : "runs round " + std::to_string(RaceModule::Instance()->roundsPassed + 1) + " of race " +
                            std::to_string(RaceModule::Instance()->RaceIndex() + 1));

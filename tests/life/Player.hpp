@@ -8,18 +8,20 @@ class Player {
 public:
   Player(Phone& phone, Diary& diary);
 
-  // From the start of the program until the phone ends the sitting. Between his pastimes `atHome` is called, and
-  // tells whether he may quit: until then he spends his overtime on the first race, which soon shows nothing new.
-  [[noreturn]] void play(const std::function<bool()>& atHome);
+  // From the start of the program until the phone ends the sitting.
+  [[noreturn]] void play();
 
 private:
   using ID = Quennet::Input::ID;
+
+  // Both end at home.
+  void passTime(float untilMinute);
+  Weight weighMemory();
 
   // --- pastimes; each begins at home and may end anywhere
 
   void choosePastime();
   void race();
-  void raceAtTheBeginning();
   void runFreely();
   void tendBags();
   void upgradeGadgets();
@@ -64,4 +66,5 @@ private:
   Phone& phone;
   Diary& diary;
   Dice dice;
+  bool isCareful = false;  // no slips, and no longer in a run than need be
 };

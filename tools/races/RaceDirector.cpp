@@ -57,12 +57,6 @@ void setProgress(std::int32_t unlockedRaces) {
   stats.run = stats.climb = stats.wallRun = (bots.minPower + bots.maxPower) / 2 / 3;
 }
 
-void seedChance(std::uint32_t seed) {
-  engine::Random::seed(seed);
-  Main::instance->RandomGenerator = engine::MersenneTwister(seed);
-  Main::instance->LevelGenerationSeed = seed;
-}
-
 }  // namespace
 
 void RaceDirector::skipTheIntroduction() {
@@ -125,6 +119,12 @@ bool RaceDirector::startFreeRun(std::uint32_t seed) {
   seedChance(seed);
   press(ID::Button_Menu_FreeRun);
   return until([] { return LevelController::instance && LevelController::instance->InitializeDone(); });
+}
+
+void RaceDirector::seedChance(std::uint32_t seed) {
+  engine::Random::seed(seed);
+  Main::instance->RandomGenerator = engine::MersenneTwister(seed);
+  Main::instance->LevelGenerationSeed = seed;
 }
 
 engine::Ref<BasicRunnerController> RaceDirector::player() {

@@ -34,6 +34,8 @@ public:
   // From the finish line to the screen with the round's result.
   bool reachResult();
 
+  // All chance from now on, and the track of the next run.
+  static void seedChance(std::uint32_t seed);
   // For the rest of this run.
   static void startAutopilot();
   static void startAutopilotWithoutBoost(std::int32_t skill);
