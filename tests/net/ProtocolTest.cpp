@@ -342,7 +342,7 @@ TEST(ThreadsConnection, GivesUpASilentHandshakeAndIsMorePatientNextTime) {
       threads);
   EXPECT_FALSE(attempt->sendData(span("too early")));
   threads.join();
-  EXPECT_EQ(attempt->state(), Network::Connection::State::Stopped);
+  EXPECT_EQ(attempt->getState(), Network::Connection::State::Stopped);
   EXPECT_EQ(Network::ThreadedConnection::handshakeFailures, 1);
 }
 

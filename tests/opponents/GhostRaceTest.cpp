@@ -66,11 +66,11 @@ void alter(std::vector<std::uint8_t>& run, const GhostDataReader& original, engi
   if (chance.next() % 40 == 0) return run.resize(chance.next() % run.size());
   for (std::uint32_t changes = 1 + chance.next() % 4; changes > 0; --changes) {
     const auto& event = original.events[chance.next() % original.events.size()];
-    const std::int32_t size = payloadSize(event.eventType);
+    const std::int32_t size = eventDataLengths(event.eventType);
     if (const std::uint32_t kind = chance.next() % 10; kind == 0) {
       run[chance.next() % run.size()] = static_cast<std::uint8_t>(chance.next());
     } else if (kind < 4) {  // another event of the same length, or another phase
-      for (std::uint8_t& code = run[event.offset - 5] = 0; code == 0 || payloadSize(EventType{code}) != size;)
+      for (std::uint8_t& code = run[event.offset - 5] = 0; code == 0 || eventDataLengths(EventType{code}) != size;)
         code = chance.next() % 40;
       if (size % 4 == 1) run[event.offset] = chance.next() % 12;
     } else {  // its time, or one of its numbers

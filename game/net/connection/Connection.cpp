@@ -32,11 +32,11 @@ Connection::Connection(Setup setup_, State first, std::int32_t longestFrame_)
     : setup(std::move(setup_)),
       id(++idCounter),
       ticksStart(Tools::getTicks()),
-      state_(first),
+      m_state(first),
       longestFrame(longestFrame_) {}
 
 void Connection::markEnded() {
-  for (State now = state(); now != State::Stopped && !state_.compare_exchange_weak(now, State::Disconnected);) {}
+  for (State now = getState(); now != State::Stopped && !m_state.compare_exchange_weak(now, State::Disconnected);) {}
 }
 
 // --- TLS
@@ -76,7 +76,7 @@ std::optional<std::size_t> Connection::decrypt(std::span<std::uint8_t> plaintext
 
 // --- frames
 
-bool Connection::takeReceived(std::span<const std::uint8_t> bytes) {
+bool Connection::readData(std::span<const std::uint8_t> bytes) {
   const auto take = [this](std::span<const std::uint8_t> plaintext) {
     unread->insert(unread->end(), plaintext.begin(), plaintext.end());
     return readPackets(unread, longestFrame);
@@ -144,16 +144,16 @@ void Connection::readFrame(const Bytes& buffer, std::int32_t offset, std::int32_
 }
 
 void Connection::joinChunk(std::span<const std::uint8_t> chunk, bool isLast) {
-  if (!joined) joined = makeBytes();
-  if (readingJoined || joined->size() + chunk.size() > longestTransfer) {
+  if (!m_largePacketData) m_largePacketData = makeBytes();
+  if (readingJoined || m_largePacketData->size() + chunk.size() > longestTransfer) {
     Log::WriteError(
         std::string("large packet ") + (readingJoined ? "nested" : "too long") + " conId " + std::to_string(id));
     return close();
   }
-  joined->insert(joined->end(), chunk.begin(), chunk.end());
+  m_largePacketData->insert(m_largePacketData->end(), chunk.begin(), chunk.end());
   if (!isLast) return;
   readingJoined = true;
-  if (!readPackets(std::exchange(joined, nullptr), longestTransfer)) close();
+  if (!readPackets(std::exchange(m_largePacketData, nullptr), longestTransfer)) close();
   readingJoined = false;
 }
 

@@ -49,8 +49,8 @@ public:
 
   // --- any thread
 
-  State state() const { return state_; }
-  bool hasEnded() const { return state() == State::Disconnected || state() == State::Stopped; }
+  State getState() const { return m_state; }
+  bool hasEnded() const { return getState() == State::Disconnected || getState() == State::Stopped; }
   // Whole frames; false unless it is Encrypted.
   virtual bool sendData(std::span<const std::uint8_t> bytes) = 0;
   // Returns at once. What was handed to sendData still leaves.
@@ -60,7 +60,7 @@ public:
 
   // --- the receiving thread
 
-  bool isJoining() const { return joined != nullptr; }
+  bool isJoining() const { return m_largePacketData != nullptr; }
   // Adds to the large transfer; with its last chunk the frames in it are handed over. Too long a transfer, or one
   // inside another, ends the connection.
   void joinChunk(std::span<const std::uint8_t> chunk, bool isLast);
@@ -69,7 +69,7 @@ protected:
   Connection(Setup setup, State first, std::int32_t longestFrame);
 
   // False when it is not in `from`, for it was closed meanwhile.
-  bool advance(State from, State to) { return state_.compare_exchange_strong(from, to); }
+  bool advance(State from, State to) { return m_state.compare_exchange_strong(from, to); }
   void markEnded();
 
   // Each gives the bytes to send next.
@@ -80,7 +80,7 @@ protected:
   std::vector<std::uint8_t> closeNotice();
 
   // Hands over every frame that is whole with these bytes of the socket; false when the connection must end.
-  bool takeReceived(std::span<const std::uint8_t> bytes);
+  bool readData(std::span<const std::uint8_t> bytes);
   virtual void reportCorruptFrame(std::int32_t /*length*/, const std::string& /*hex*/) {}
 
 private:
@@ -88,7 +88,7 @@ private:
   bool readPackets(const Bytes& buffer, std::int32_t longest);
   void readFrame(const Bytes& buffer, std::int32_t offset, std::int32_t length, std::int16_t packetId);
 
-  std::atomic<State> state_;
+  std::atomic<State> m_state;
   std::atomic<bool> heard = false;
   const std::int32_t longestFrame;
 
@@ -96,7 +96,7 @@ private:
   std::optional<engine::TlsClient> ssl;
 
   const Bytes unread = makeBytes();  // the beginning of a frame
-  Bytes joined;                      // of a large transfer
+  Bytes m_largePacketData;           // joined so far
   bool readingJoined = false;
 };
 

@@ -10,13 +10,14 @@ using engine::IpAddress;
 
 static constexpr std::size_t reservedByte = 8;  // always 0
 
-Nat64 Nat64::wellKnown() { return {*IpAddress::parse("64:ff9b::"), 12}; }
+Nat64 Nat64::WellKnownIPv6Prefix() { return {*IpAddress::parse("64:ff9b::"), 12}; }
 
 std::optional<Nat64> Nat64::checkIPv4EmbeddedInIPv6(const IpAddress& ipv4, const IpAddress& sample) {
   const auto bytes = sample.bytes();
   if (!sample.isV6() || bytes[reservedByte] != 0) return std::nullopt;
-  const Nat64 known = wellKnown();
-  const auto difference = std::ranges::mismatch(bytes.first(12), known.sample.bytes()).in1 - bytes.begin();
+  const Nat64 known = WellKnownIPv6Prefix();
+  const auto difference =
+      std::ranges::mismatch(bytes.first(12), known.possibleTranslatedIPv4.bytes()).in1 - bytes.begin();
   if (difference == 12) return known;
   if (difference >= 4)
     Log::WriteError("index " + std::to_string(difference) + " was not zero " + std::to_string(bytes[difference]));
@@ -27,7 +28,7 @@ std::optional<Nat64> Nat64::checkIPv4EmbeddedInIPv6(const IpAddress& ipv4, const
 
 IpAddress Nat64::embed(const IpAddress& ipv4) const {
   std::array<std::uint8_t, 16> bytes;
-  std::ranges::copy(sample.bytes(), bytes.begin());
+  std::ranges::copy(possibleTranslatedIPv4.bytes(), bytes.begin());
   std::size_t position = prefixLength;
   for (const std::uint8_t byte : ipv4.bytes().first(4)) {
     if (position == reservedByte) ++position;

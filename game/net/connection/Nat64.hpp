@@ -11,7 +11,7 @@ namespace Network {
 class Nat64 {
 public:
   // 64:ff9b::/96
-  static Nat64 wellKnown();
+  static Nat64 WellKnownIPv6Prefix();
   // From an IPv6 address that may stand for this IPv4 address; none when it does not.
   static std::optional<Nat64> checkIPv4EmbeddedInIPv6(const engine::IpAddress& ipv4, const engine::IpAddress& sample);
 
@@ -19,11 +19,13 @@ public:
   std::string createIPv6_EmbeddedIPv4(const std::string& ipv4) const;
 
 private:
-  Nat64(const engine::IpAddress& sample_, std::size_t prefixLength_) : sample(sample_), prefixLength(prefixLength_) {}
+  Nat64(const engine::IpAddress& sample, std::size_t prefixLength_)
+      : possibleTranslatedIPv4(sample),
+        prefixLength(prefixLength_) {}
   engine::IpAddress embed(const engine::IpAddress& ipv4) const;
 
-  engine::IpAddress sample;  // gives the bytes before and behind the IPv4 address
-  std::size_t prefixLength;  // bytes
+  engine::IpAddress possibleTranslatedIPv4;  // gives the bytes before and behind the IPv4 address
+  std::size_t prefixLength;                  // bytes
 };
 
 }  // namespace Network

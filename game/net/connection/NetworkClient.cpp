@@ -151,7 +151,7 @@ void NetworkClient::pickWinner(std::vector<std::shared_ptr<Mode>>& attempts, std
   std::erase_if(attempts, [&](const std::shared_ptr<Mode>& attempt) {
     if constexpr (requires { attempt->startsAgain; })
       if (attempt->startsAgain) return false;
-    if (attempt->state() != State::Encrypted) return attempt->hasEnded();
+    if (attempt->getState() != State::Encrypted) return attempt->hasEnded();
     if (established()) {
       attempt->close();
     } else {
@@ -200,7 +200,7 @@ void NetworkClient::checkAsyncConnection() {
 }
 
 void NetworkClient::checkConnection(std::shared_ptr<ServerConnection>& attempt) {
-  const State state = attempt->state();
+  const State state = attempt->getState();
   const std::int64_t millis = attempt->millisInState();
   if (state == State::Connecting && millis >= TimeoutConnecting / (triedTogether ? 2 : 1)) {
     attempt->close();

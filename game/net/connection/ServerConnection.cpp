@@ -29,17 +29,17 @@ std::shared_ptr<ServerConnection> ServerConnection::start(Setup setup, engine::I
 
 bool ServerConnection::sendData(std::span<const std::uint8_t> bytes) {
   const std::scoped_lock lock(writeLock);
-  auto records = state() == State::Encrypted ? encrypt(bytes) : std::nullopt;
+  auto records = getState() == State::Encrypted ? encrypt(bytes) : std::nullopt;
   if (!records) return false;
   ++_writesOngoing;
-  socket->beginWrite(std::move(*records), [self = shared_from_this()](bool) { --self->_writesOngoing; });
+  socket->beginWrite(std::move(*records), [self = shared_from_this()](bool) { self->OnSendCallback(); });
   return true;
 }
 
 void ServerConnection::close() {
   const std::scoped_lock lock(writeLock);
   if (hasEnded()) return;
-  if (state() == State::Encrypted) socket->beginWrite(closeNotice());
+  if (getState() == State::Encrypted) socket->beginWrite(closeNotice());
   markEnded();
   ticksEnterState = Tools::getTicks();
   socket->close();
@@ -66,7 +66,7 @@ void ServerConnection::setupReceiveCallback() {
   socket->beginRead([self = shared_from_this()](std::span<const std::uint8_t> bytes) {
     if (bytes.empty() || self->hasEnded())
       self->close();
-    else if (self->state() == State::Handshake)
+    else if (self->getState() == State::Handshake)
       self->OnAuthenticateCallback(bytes);
     else
       self->OnReceiveCallback(bytes);
@@ -86,7 +86,7 @@ void ServerConnection::OnAuthenticateCallback(std::span<const std::uint8_t> byte
 }
 
 void ServerConnection::OnReceiveCallback(std::span<const std::uint8_t> bytes) {
-  if (enter(State::Encrypted, State::Encrypted) && takeReceived(bytes))
+  if (enter(State::Encrypted, State::Encrypted) && readData(bytes))
     setupReceiveCallback();
   else
     close();

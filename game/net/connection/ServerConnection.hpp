@@ -38,6 +38,7 @@ private:
   void OnConnectCallback(bool connected);
   void OnAuthenticateCallback(std::span<const std::uint8_t> bytes);
   void OnReceiveCallback(std::span<const std::uint8_t> bytes);
+  void OnSendCallback() { --_writesOngoing; }
   void setupReceiveCallback();
   void reportCorruptFrame(std::int32_t length, const std::string& hex) override;
 

@@ -47,7 +47,7 @@ std::shared_ptr<ThreadedConnection> ThreadedConnection::start(Setup setup, engin
 
 bool ThreadedConnection::sendData(std::span<const std::uint8_t> bytes) {
   const std::scoped_lock lock(_sendBufferLock);
-  if (state() != State::Encrypted) return false;
+  if (getState() != State::Encrypted) return false;
   sendBuffer.insert(sendBuffer.end(), bytes.begin(), bytes.end());
   sendThreadReset.notify_one();
   return true;
@@ -92,10 +92,9 @@ bool ThreadedConnection::shakeHands(engine::Socket& socket) {
   std::vector<std::uint8_t> flight = beginHandshake();
   while (socket.send(flight, timeout, ended)) {
     if (progress != Progress::WantsData) return progress == Progress::Done;
-    std::uint8_t buffer[16384];
-    const std::size_t count = socket.receive(buffer, timeout, ended).value_or(0);
-    if (count == 0 || hasEnded()) break;
-    flight = continueHandshake({buffer, count}, progress);
+    const auto bytes = ReadFromSocket(socket, timeout);
+    if (!bytes || bytes->empty() || hasEnded()) break;
+    flight = continueHandshake(*bytes, progress);
   }
   return false;
 }
@@ -117,14 +116,21 @@ void ThreadedConnection::exchangeFrames(engine::Socket& socket) {
 }
 
 void ThreadedConnection::receiveFrames(engine::Socket& socket) {
-  if (!takeReceived({})) return;  // what came with the end of the handshake
-  std::uint8_t buffer[32768];
+  if (!readData({})) return;  // what came with the end of the handshake
   while (!hasEnded()) {
-    const auto count = socket.receive(buffer, 60'000, ended);
-    if (!count) continue;
+    const auto bytes = ReadFromSocket(socket, 60'000);
+    if (!bytes) continue;
     simulateDelay();
-    if (*count == 0 || !takeReceived({buffer, *count})) return;
+    if (bytes->empty() || !readData(*bytes)) return;
   }
+}
+
+// None when nothing came in time, empty when the server has closed. Good until the next call.
+std::optional<std::span<const std::uint8_t>> ThreadedConnection::ReadFromSocket(
+    engine::Socket& socket, int timeoutMillis) {
+  const auto count = socket.receive(readBytes, timeoutMillis, ended);
+  if (!count) return std::nullopt;
+  return std::span(readBytes).first(*count);
 }
 
 // --- the send thread

@@ -3,6 +3,7 @@
 #include "engine/net/WakeFlag.hpp"
 #include "game/net/connection/Connection.hpp"
 
+#include <array>
 #include <condition_variable>
 #include <memory>
 #include <vector>
@@ -40,10 +41,12 @@ private:
   bool shakeHands(engine::Socket& socket);
   void exchangeFrames(engine::Socket& socket);
   void receiveFrames(engine::Socket& socket);
+  std::optional<std::span<const std::uint8_t>> ReadFromSocket(engine::Socket& socket, int timeoutMillis);
   void sendFrames(engine::Socket& socket);
   void simulateDelay() const { ended.wait(setup.simulateDelayMillis); }
 
   engine::WakeFlag ended;
+  std::array<std::uint8_t, 32768> readBytes;
   std::mutex _sendBufferLock;
   std::condition_variable sendThreadReset;
   std::vector<std::uint8_t> sendBuffer;

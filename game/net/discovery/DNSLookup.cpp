@@ -27,7 +27,7 @@ void resolve(const std::shared_ptr<DNSLookup::Lookup>& lookup) {
   } catch (const std::exception& exception) {
     lookup->error = exception.what();
   }
-  lookup->end = DNSLookup::Lookup::Clock::now();
+  lookup->ticksEnd = DNSLookup::Lookup::Clock::now();
   lookup->m_done = true;
 }
 
@@ -37,7 +37,7 @@ std::string DNSLookup::Lookup::getIP() const { return m_done ? anyOf(listIpv4) :
 std::string DNSLookup::Lookup::getIPv6() const { return m_done ? anyOf(listIpv6) : ""; }
 
 std::int64_t DNSLookup::Lookup::elapsed_ms() const {
-  return std::chrono::floor<std::chrono::milliseconds>((isDone() ? end : Clock::now()) - start).count();
+  return std::chrono::floor<std::chrono::milliseconds>((isDone() ? ticksEnd : Clock::now()) - ticksStart).count();
 }
 
 std::shared_ptr<const DNSLookup::Lookup> DNSLookup::startLookup(

@@ -23,14 +23,14 @@ public:
     std::uint16_t port = 0;  // the game port that goes with the host
     bool isTestGateway = false;
     std::int32_t myInstanceID = instanceID++;
-    Clock::time_point start = Clock::now();
+    Clock::time_point ticksStart = Clock::now();
 
     // The rest is there once it is done.
     std::atomic<bool> m_done = false;
     std::vector<std::string> listIpv4, listIpv6;  // in the resolver's order
     std::string error;
     bool isEmpty = false;  // the resolver gave no address, not even a bad one
-    Clock::time_point end = start;
+    Clock::time_point ticksEnd = ticksStart;
 
     const std::string& getDns() const { return dns; }
     std::int32_t getInstanceID() const { return myInstanceID; }

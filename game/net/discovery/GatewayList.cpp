@@ -152,7 +152,7 @@ void GatewayList::checkLoadbalancer(std::int32_t elapsedMillis) {
   if (pingSweep) checkPingSweep(elapsedMillis);
 
   for (auto routine = routines.begin(); routine != routines.end();)
-    routine = stepRoutine(*routine, elapsedMillis) ? routine + 1 : routines.erase(routine);
+    routine = LoadBalancerRoutine(*routine, elapsedMillis) ? routine + 1 : routines.erase(routine);
 
   if (pingSweep && routines.empty() && loadBalancer->waiting().empty()) {
     postFirstPing();
@@ -177,8 +177,8 @@ std::string GatewayList::LoadBalancerRoutineData::ToString() const {
   return engine::nameOf(transportType) + (isPing ? "_ping" : "") + (usingAlternativePort ? "_alt" : "");
 }
 
-// False when it has ended.
-bool GatewayList::stepRoutine(LoadBalancerRoutineData& routine, std::int32_t elapsedMillis) {
+// One step of it; false when it has ended.
+bool GatewayList::LoadBalancerRoutine(LoadBalancerRoutineData& routine, std::int32_t elapsedMillis) {
   constexpr std::size_t mostWaiting = 20;
   if (routine.delayMillis > 0) {
     routine.delayMillis -= elapsedMillis;
@@ -223,12 +223,12 @@ void GatewayList::send(
 // --- the list
 
 void GatewayList::handleListReply(const LoadBalancerConnection::Connection& attempt) {
-  const bool overIPv6 = DNSLookup::getDnsInfo(attempt.ip) == DNSLookup::DnsInfo::IPv6;
-  const std::string endPoint = (overIPv6 ? "[" + attempt.ip + "]" : attempt.ip) + ":" + std::to_string(attempt.port);
-  const std::string& ownIp4 = overIPv6 ? (attempt.isTestGateway ? dnsAnswerTestGw : dnsAnswer).ipv4 : attempt.ip;
+  const bool isIPv6 = DNSLookup::getDnsInfo(attempt.ip) == DNSLookup::DnsInfo::IPv6;
+  const std::string endPoint = (isIPv6 ? "[" + attempt.ip + "]" : attempt.ip) + ":" + std::to_string(attempt.port);
+  const std::string& ownIp4 = isIPv6 ? (attempt.isTestGateway ? dnsAnswerTestGw : dnsAnswer).ipv4 : attempt.ip;
   auto gateways = LoadBalancerProtocol::readReply(attempt.reply, {attempt.request, setup.replyKey, endPoint, ownIp4});
   if (!gateways) return;
-  if (overIPv6) findNat64(attempt.ip, *gateways);
+  if (isIPv6) findNat64(attempt.ip, *gateways);
   callback_loadbalancer(std::move(*gateways), attempt);
   loadBalancer->ticksLastReceive = Tools::getTicks();
 }

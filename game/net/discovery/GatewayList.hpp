@@ -100,7 +100,7 @@ private:
   void checkDnsLookup(bool onHold);
   void handleDnsLookup(const DNSLookup::Lookup& lookup);
   void checkLoadbalancer(std::int32_t elapsedMillis);
-  bool stepRoutine(LoadBalancerRoutineData& routine, std::int32_t elapsedMillis);
+  bool LoadBalancerRoutine(LoadBalancerRoutineData& routine, std::int32_t elapsedMillis);
   void send(LoadBalancerRoutineData& routine, const GatewayPtr& gateway, const std::string& ip, std::uint16_t gamePort);
   void handleListReply(const LoadBalancerConnection::Connection& attempt);
   void findNat64(const std::string& queriedIp6, const std::vector<Gateway>& gateways);

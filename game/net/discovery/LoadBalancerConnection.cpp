@@ -23,10 +23,13 @@ constexpr int connectMillis = 5000, timeoutMillis = 2500, millisAfterFailure = 5
 void drawSimulatedLoss(Attempt& attempt) {
   const auto& loss = SettingsBase::_instance->featuresAssetBase->loadBalancerSettings;
   const bool isUdp = attempt.transportType == Transport::UDP;
-  std::uint32_t draw = 0;
-  engine::secureRandom(&draw, sizeof draw);
-  attempt.losesRequest = draw % 100 < (isUdp ? loss.udpSendPacketLossPercentage : loss.tcpSendPacketLossPercentage);
-  attempt.losesReply = draw % 100 < (isUdp ? loss.udpReceivePacketLossPercentage : loss.tcpReceivePacketLossPercentage);
+  const auto sendPacketLossPercentage = isUdp ? loss.udpSendPacketLossPercentage : loss.tcpSendPacketLossPercentage;
+  const auto receivePacketLossPercentage =
+      isUdp ? loss.udpReceivePacketLossPercentage : loss.tcpReceivePacketLossPercentage;
+  std::uint32_t randomInt = 0;
+  engine::secureRandom(&randomInt, sizeof randomInt);
+  attempt.losesRequest = randomInt % 100 < sendPacketLossPercentage;
+  attempt.losesReply = randomInt % 100 < receivePacketLossPercentage;
 }
 
 // False when the request could not leave.

@@ -33,7 +33,7 @@ void NetworkPacketHandler::onCreate() {
   };
 }
 
-void NetworkPacketHandler::onStart() {
+void NetworkPacketHandler::_start() {
   const FeatureOnOffAssetBase& features = *SettingsBase::_instance->featuresAssetBase;
   const GeneralAssetsSettings& settings = *SettingsBase::_instance->generalAssetsSettings;
   const NetworkSettings& network = settings.network;
@@ -56,7 +56,7 @@ void NetworkPacketHandler::onStart() {
   if (features.lanNetworking) Log::WriteWarning(classInfo().name, "lan networking");
 }
 
-void NetworkPacketHandler::onFrame() {
+void NetworkPacketHandler::_update() {
   const float elapsed = engine::Time::unscaledFrameTime();
   serverTime_accumulator += elapsed;
   checkGatewayList();
@@ -132,7 +132,7 @@ void NetworkPacketHandler::disconnect() {
   if (NetworkClient::instance) NetworkClient::instance->shutdownSocket();
 }
 
-void NetworkPacketHandler::reset() {
+void NetworkPacketHandler::_reset() {
   encrypted = saveReceived = false;
   registeredNow = configLoadedNow = clientConfigsRequested = clientConfigsReceived = false;
   server_version = 0;
@@ -164,6 +164,10 @@ void NetworkPacketHandler::checkMessages() {
   const std::vector<Message> messages = listMessages.takeAll();
   if (messages.empty()) return;
   handleMessages(messages);
+  _handleMessages(messages);
+}
+
+void NetworkPacketHandler::_handleMessages(const std::vector<Message>& messages) {
   for (const Message& message : messages) handleMessage(message);
 }
 
@@ -215,17 +219,17 @@ void NetworkPacketHandler::handleLargeChunk(Connection& connection, const Packet
   } else {
     if (!connection.isJoining())
       connection.sleepAfterSend = 100 * std::min(customTimeoutList.requestClientConfigsDisconnections.load(), 10);
-    ByteData acknowledgement = ByteData::writer(32);
-    writePacket(acknowledgement, PacketPing{PacketPing::PingTicks_sendMoreLargePacketData, 10'240});
-    if (encrypted && saveReceived) connection.sendData(acknowledgement.m_data->written());
+    sendPingThreaded(connection, PacketPing::PingTicks_sendMoreLargePacketData, 10'240);
     if (customTimeoutList.restart(CustomTimeout::Reason::RequestClientConfigs))
       clientConfigsWaitingForData = chunk.dataRemaining;
   }
   connection.joinChunk(*chunk._data, isLast);
 }
 
-void NetworkPacketHandler::checkPackets() {
-  for (const Packet& packet : unhandledPackets.takeAll())
+void NetworkPacketHandler::checkPackets() { handlePackets(unhandledPackets.takeAll()); }
+
+void NetworkPacketHandler::handlePackets(const std::vector<Packet>& packets) {
+  for (const Packet& packet : packets)
     if (encrypted) dispatch(packet);
 }
 
@@ -296,6 +300,13 @@ bool NetworkPacketHandler::sendPing(std::int64_t ticks, DPingFinished finished, 
   if (finished) listPingWaits.push_back({ticks, std::move(finished)});
   send(PacketPing{ticks});
   return true;
+}
+
+bool NetworkPacketHandler::sendPingThreaded(Connection& connection, std::int64_t ticks, std::int64_t ticksServer) {
+  if (!encrypted || !saveReceived) return false;
+  ByteData frame = ByteData::writer(32);
+  writePacket(frame, PacketPing{ticks, ticksServer});
+  return connection.sendData(frame.m_data->written());
 }
 
 void NetworkPacketHandler::handlePacket_Pong(const PacketPong& pong) {

@@ -68,7 +68,7 @@ public:
   void applicationResumed();
   virtual void disconnect();
   // Forgets all that belongs to the connection.
-  virtual void reset();
+  virtual void reset() = 0;
   // Gives the client its next gateway; false, with an error, when there is none.
   virtual bool setNewServer();
 
@@ -152,11 +152,16 @@ public:
   virtual std::string getMainAccountPass() const = 0;
 
   void onCreate() override;
-  void onStart() override;
-  void onFrame() override;
   void onDestroy() override;
 
 protected:
+  // The session's share of the game's onStart, onFrame and reset.
+  void _start();
+  void _update();
+  void _reset();
+  // On the receiving thread of this connection; false when packets cannot be sent.
+  bool sendPingThreaded(Connection& connection, std::int64_t ticks, std::int64_t ticksServer);
+
   virtual bool isNetworkingEnabled() const = 0;
   // Before the session's own handling.
   virtual void handleMessages(const std::vector<Message>& messages) = 0;
@@ -192,8 +197,10 @@ private:
   void checkGatewayList();
   void startCheckingNetwork();
   void checkMessages();
+  void _handleMessages(const std::vector<Message>& messages);
   void handleMessage(const Message& message);
   void checkPackets();
+  void handlePackets(const std::vector<Packet>& packets);
   void dispatch(const Packet& packet);
   bool handlePacket(const Packet& packet);
   void handlePacket_Pong(const PacketPong& pong);

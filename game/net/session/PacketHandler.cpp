@@ -98,15 +98,15 @@ void PacketHandler::onCreate() {
 }
 
 void PacketHandler::onStart() {
-  NetworkPacketHandler::onStart();
-  runIds = engine::MersenneTwister(MainBase::instance->randomSessionNumber);
+  _start();
+  threadRandomGenerator = engine::MersenneTwister(MainBase::instance->randomSessionNumber);
   if (NetworkClient::GeneralAssets_NetworkClientChanges_2 == 2) return startCheckingLoadBalancer();
   engine::logError("pull general assets");
   MainBase::quit();
 }
 
 void PacketHandler::onFrame() {
-  NetworkPacketHandler::onFrame();
+  _update();
   for (const GhostPack& pack : ghostPacks.takeAll()) AddGhostsFromSharedDataToDatabase(pack);
   if (needToApplyClientConfigs) {
     if (mayApplyConfigs()) ApplyAllClientConfigsNow();
@@ -159,7 +159,7 @@ void PacketHandler::handlePingFinished_closeConnection(std::int64_t ticks) {
 }
 
 void PacketHandler::reset() {
-  NetworkPacketHandler::reset();
+  _reset();
   waitingForPingCloseConnection = false;
 }
 
@@ -303,7 +303,7 @@ void PacketHandler::AddGhostsFromSharedDataToDatabase(const GhostPack& pack) {
   if (!GhostPool::findRace(pack.race)) return;
   Db::JobArray jobs = {DatabaseBase::begin()};
   for (const auto& run : pack.runs) {
-    if (run->runId == 0) run->runId = LevelController::GetRandomRunId(runIds);
+    if (run->runId == 0) run->runId = LevelController::GetRandomRunId(threadRandomGenerator);
     jobs.push_back(Db::makeJob<Db::CreateGhostData>(run));
   }
   jobs.push_back(DatabaseBase::commit());

@@ -77,7 +77,7 @@ private:
 
   PacketHandlerEvents events;
   Network::Inbox<GhostPack> ghostPacks;
-  engine::MersenneTwister runIds;  // for runs that come without one
+  engine::MersenneTwister threadRandomGenerator;  // for runs that come without one
   bool ghostDatasChecked = false;
   bool waitingForPingCloseConnection = false;
   bool metMaintenance = false;     // since the last login

@@ -64,11 +64,11 @@ void SessionServices::handlePacket_SomeLogin(const PacketSomeLogin& packet) {
 }
 
 void SessionServices::resolveSomeIds(SoMeNetworks network, const std::vector<std::string>& listIds) {
-  constexpr std::size_t mostOfAnInt8 = 127;
+  constexpr std::size_t mostIds = 127, maxElemnLen = 127;  // both are an int8 on the wire
   if (waitSomeIdResolve) return Log::WriteError("already waiting for SoMe id resolve ");
   PacketResolveSomeId& packet = waitSomeIdResolve.emplace(PacketResolveSomeId{network, {}, {}, makeBytes()});
-  for (const std::string& whole : std::span(listIds).first(std::min(listIds.size(), mostOfAnInt8))) {
-    const std::string id = whole.substr(0, mostOfAnInt8);
+  for (const std::string& whole : std::span(listIds).first(std::min(listIds.size(), mostIds))) {
+    const std::string id = whole.substr(0, maxElemnLen);
     packet.accounts.push_back(
         {0, static_cast<std::int16_t>(packet.someIds->size()), static_cast<std::int8_t>(id.size())});
     packet.someIds->insert(packet.someIds->end(), id.begin(), id.end());

@@ -101,11 +101,11 @@ void MissionObject::floatTowards(float goalZ, engine::Ref<engine::Collider> belo
       engine::lerp(transform().position(), targetPos, (Movement.z + speed) * engine::Time::frameTime()));
 }
 
-void MissionObject::followGround(float groundY) {
+void MissionObject::followGround(float groundPosY) {
   if (JumpInProgress) return;
   const Vector3 position = transform().position();
   const float dropped = position.y - std::abs(runnerTuning().DropSpeed) * engine::Time::frameTime();
-  Movement.y = std::max(dropped, groundY) - position.y;
+  Movement.y = std::max(dropped, groundPosY) - position.y;
 }
 
 // --- what it is told to do

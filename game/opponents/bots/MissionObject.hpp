@@ -64,7 +64,7 @@ private:
   void CheckMissionObject();
   void CalcPosition();
   void floatTowards(float goalZ, engine::Ref<engine::Collider> below);
-  void followGround(float groundY);
+  void followGround(float groundPosY);
   void play(std::int32_t trigger);
   engine::Routine changingLane(std::int32_t lane);
   engine::Routine jumping();

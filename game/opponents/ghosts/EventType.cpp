@@ -25,7 +25,7 @@ std::string JumpStateModifierData::ToString() const {
   return joinedValues({float(internalEvent), pos.x, pos.y, pos.z, modifier});
 }
 
-std::int32_t payloadSize(EventType type) {
+std::int32_t eventDataLengths(EventType type) {
   using enum EventType;
   switch (type) {
     case RunningStateEvent:

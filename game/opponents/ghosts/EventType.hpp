@@ -72,6 +72,6 @@ struct JumpStateModifierData {
 };
 
 // The bytes that follow an event's code and time stamp.
-std::int32_t payloadSize(EventType type);
+std::int32_t eventDataLengths(EventType type);
 
 }  // namespace Quennet::GhostData

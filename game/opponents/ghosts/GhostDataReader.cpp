@@ -62,7 +62,7 @@ bool GhostDataReader::findEvents(std::int32_t count) {
                           std::to_string(count - 1));
     const std::int32_t micros = byteData.readInt32();
     events.push_back({type, micros, byteData.pos});
-    byteData.pos += payloadSize(type);
+    byteData.pos += eventDataLengths(type);
     if (!byteData.valid) break;
   }
   return true;

@@ -22,7 +22,11 @@ float RaceRankingHandling::GetDistanceRemainingPercentage(engine::Ref<MainCharac
   return engine::clamp01(zOnCourse(character) / courseLength);
 }
 
-void RaceRankingHandling::SortRanking() { std::ranges::stable_sort(characterControllers, {}, zOnCourse); }
+static bool SortByDistanceAscending(engine::Ref<MainCharacterController> a, engine::Ref<MainCharacterController> b) {
+  return zOnCourse(a) < zOnCourse(b);
+}
+
+void RaceRankingHandling::SortRanking() { std::ranges::stable_sort(characterControllers, SortByDistanceAscending); }
 
 void RaceRankingHandling::onFrame() {
   const engine::Ref<LevelController> level = LevelController::instance;

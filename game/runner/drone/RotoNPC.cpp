@@ -141,7 +141,7 @@ engine::Routine RotoNPC::AvoidObstacles() {
   constexpr float leastRaysPerSecond = 60;
   int raysLeftInFrame = 0;
   for (;;) {
-    bool ahead = false, below = false;
+    bool ahead = false, downHit = false;
     avoidanceDeltaPos = {};
     SetBlocked(BlockedDirection::Up, false);
     for (int ray = 0; ray < rays; ++ray) {
@@ -153,10 +153,10 @@ engine::Routine RotoNPC::AvoidObstacles() {
 
       if (hit && ray == 0) SetBlocked(BlockedDirection::Up, true);
       if (hit && ray >= 1 && ray <= 5) SetBlocked(BlockedDirection::Front, ahead = true);
-      if (hit && ray >= 5) SetBlocked(BlockedDirection::Down, below = true);
+      if (hit && ray >= 5) SetBlocked(BlockedDirection::Down, downHit = true);
       if (ray == rays - 1) {
         forwardHit = ahead;
-        SetBlocked(BlockedDirection::Down, below);
+        SetBlocked(BlockedDirection::Down, downHit);
       }
       if (--raysLeftInFrame > 0) continue;
       co_await engine::nextFrame;

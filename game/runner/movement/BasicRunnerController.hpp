@@ -118,8 +118,8 @@ public:
   bool WallSideJumpInProgress = false;
   bool WallRunBasicJumpInProgress = false;
   bool WallRunSideJumpRequestPending = false;
-  float WallSideJumpXSpeed = 0;  // the drop after a side jump drifts on with it
-  bool ClimbingBlocked = false;  // it hangs under a roof
+  float WallSideJumpXMovement = 0;  // metres a second; the drop after a side jump drifts on with it
+  bool ClimbingBlocked = false;     // it hangs under a roof
   engine::Ref<Zipline> activeZipline;
   bool inZipline = false;
   bool exitingZipline = false;
@@ -199,15 +199,6 @@ protected:
 
 private:
   // A lane change runs from one progress to another along the curve of the settings; a return runs back to 0.
-  struct LaneChange {
-    float startX = 0, endX = 0;
-    float startProgress = 0, endProgress = 1;
-    float furthestShare = 1;  // of the way; a return begins at its own
-    float duration = 0;
-    double startTime = 0;
-    bool returnToLane = false;
-  };
-
   void ForgetLastRun();
   void KillFallRoutines();
   engine::Routine SlowDown();
@@ -267,7 +258,12 @@ private:
 
   engine::Asset<GeneralConfigsAsset> tuning;  // keeps `Settings` alive when the server replaces the asset
   std::unique_ptr<BasicRunnerStateMachine> movementSM;
-  LaneChange laneChange;
+  float laneChangeStartX = 0, laneChangeEndX = 0;
+  float laneChangeStartProgress = 0, laneChangeEndProgress = 1;
+  float laneChangeFurthestShare = 1;  // of the way; a return begins at its own
+  float laneChangeDuration = 0;
+  double laneChangeStartTime = 0;
+  bool returnToLane = false;
   engine::Bounds currentHole;
   engine::Ref<engine::Collider> currSlidingObstacle;
   engine::Ref<LaneObject> currKnockdownObstacle;  // knocks it down only once

@@ -116,22 +116,25 @@ void MovingObject::BeginStep() {
 }
 
 void MovingObject::Sweep() {
-  const Vector3 way{Movement.x, Movement.y, std::max(Movement.z, raycastMinDist)};
+  const Vector3 RaycastMovement{Movement.x, Movement.y, std::max(Movement.z, raycastMinDist)};
   const Vector3 center = GetCenterInWorld();
   HitCount = 0;
   if (const auto* const sphere = shapeAs<engine::SphereCollider>(ActiveCollider)) {
-    HitCount = Physics::sphereSweep(center, sphere->radius(), way, way.length(), CollisionMask, hits);
+    HitCount =
+        Physics::sphereSweep(center, sphere->radius(), RaycastMovement, RaycastMovement.length(), CollisionMask, hits);
   } else if (const auto* const capsule = shapeAs<engine::CapsuleCollider>(ActiveCollider)) {
     const auto [one, other] = endsOf(*capsule, CapsuleDirection, transform());
-    HitCount = Physics::capsuleSweep(one, other, capsule->radius(), way, way.length(), CollisionMask, hits);
+    HitCount = Physics::capsuleSweep(
+        one, other, capsule->radius(), RaycastMovement, RaycastMovement.length(), CollisionMask, hits);
   } else if (const auto* const box = shapeAs<engine::BoxCollider>(ActiveCollider)) {
-    HitCount = Physics::boxSweep(center, box->size() / 2, way, way.length(), CollisionMask, hits);
+    HitCount =
+        Physics::boxSweep(center, box->size() / 2, RaycastMovement, RaycastMovement.length(), CollisionMask, hits);
   } else {
     Log::WriteError("Unhandled collider type");
   }
   if (HitCount >= MaxRaycastHits)
     Log::WriteError("Too many raycast hits " + std::to_string(HitCount) + " from " + vectorText(center) + " dir " +
-                    vectorText(way));
+                    vectorText(RaycastMovement));
 }
 
 void MovingObject::SortHits() {

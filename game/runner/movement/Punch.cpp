@@ -60,9 +60,9 @@ void DestroyObjectAndSpawnCoins(LaneObject& obstacle) {
   }
 }
 
-void destroyNear(float z, float reach, Objects& obstacles) {
+void destroyNear(float z, float maxDist, Objects& obstacles) {
   std::erase_if(obstacles, [&](const Ref<LaneObject>& obstacle) {
-    if (obstacle && std::abs(obstacle->transform().position().z - z) > reach) return false;
+    if (obstacle && std::abs(obstacle->transform().position().z - z) > maxDist) return false;
     if (obstacle) DestroyObjectAndSpawnCoins(*obstacle);
     return true;
   });
@@ -83,10 +83,10 @@ engine::Routine roll(Ref<MovementController> runner, float range) {
   if (effect == ResLoad::EffectTemplates::None)
     co_return Log::WriteError("Shockwave effect not set for " + engine::nameOf(character));
 
-  const float reach = runner->Movement.z + 5;
+  const float maxDist = runner->Movement.z + 5;
   std::erase_if(obstacles, [](const Ref<LaneObject>& obstacle) { return !obstacle->CanBeDestroyed(); });
   for (const Ref<LaneObject>& obstacle : obstacles) obstacle->EnableColliders(false);
-  destroyNear(runner->Position().z, reach, obstacles);
+  destroyNear(runner->Position().z, maxDist, obstacles);
 
   start += {0, 0.2f, runner->StandCollider->radius() + 6 + 2 * runner->Movement.z};
   const Ref<EffectPlayer> wave = LevelController::instance->PlayEffect(effect, start, {}, {}, 10);
@@ -98,7 +98,7 @@ engine::Routine roll(Ref<MovementController> runner, float range) {
   if (wave) wave->transform().setLocalScale(Vector3::one);
   while (wave && wave->transform().position().z < start.z + range && !runner->IsDead()) {
     advance();
-    destroyNear(wave->transform().position().z, reach, obstacles);
+    destroyNear(wave->transform().position().z, maxDist, obstacles);
     co_await engine::nextFrame;
   }
   while (wave && wave->transform().localScale().x > 0.3f) {

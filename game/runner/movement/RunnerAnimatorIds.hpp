@@ -20,7 +20,7 @@ struct RunnerAnimatorIds {
   static constexpr std::int32_t StumbleFallId = engine::hash("StumbleFall");
   static constexpr std::int32_t SideCollisionLeftId = engine::hash("SideCollisionLeft");
   static constexpr std::int32_t SideCollisionRightId = engine::hash("SideCollisionRight");
-  static constexpr std::int32_t SideCollisionWallHitId = engine::hash("SideCollisionWallHit");
+  static constexpr std::int32_t sideCollision = engine::hash("SideCollisionWallHit");
   static constexpr std::int32_t ClimbTriggerId = engine::hash("Climb");
   static constexpr std::int32_t ZiplineID = engine::hash("Zipline");
   static constexpr std::int32_t BoostCollisionId = engine::hash("BoostCollision");
@@ -49,7 +49,7 @@ struct RunnerAnimatorIds {
   static constexpr std::int32_t ClimbCollideId = engine::hash("ClimbCollide");
   static constexpr std::int32_t ClimbingId = engine::hash("Climbing");
   static constexpr std::int32_t ClimbStoppedID = engine::hash("WallClimbStopped");
-  static constexpr std::int32_t EndClimbToEnterId = engine::hash("EndClimbToEnter");
+  static constexpr std::int32_t EnterId = engine::hash("EndClimbToEnter");
   static constexpr std::int32_t WallClimbChangeLaneId = engine::hash("WallClimbLaneChange");
   static constexpr std::int32_t wallRunID = engine::hash("WallRun");
   static constexpr std::int32_t wallRunJumpID = engine::hash("WallRunJump");

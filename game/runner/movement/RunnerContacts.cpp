@@ -198,6 +198,7 @@ void BasicRunnerController::OnSpeedTrigger(GLOBALTYPE type) {
 engine::Routine BasicRunnerController::HandleSpeedTrigger(float change) {
   const float duration = ResLoad::instance->multiplayer->SpeedChangerDuration;
   const bool up = change >= 0;
+  const float targetXRotation = up ? -15 : 35, targetSpeed = up ? 2 : 0.5f;  // of the model and its animation
   engine::Ref<EffectPlayer> speedLines;
   if (up && MainController->AllowCameraControl())
     speedLines = level().PlayEffect(
@@ -213,8 +214,8 @@ engine::Routine BasicRunnerController::HandleSpeedTrigger(float change) {
 
     const float lean = 1 - std::abs(2 * progress - 1);
     GetAnimator()->transform().setLocalEulerAngles(
-        {engine::lerp(Settings->CharacterForwardRotation, up ? -15 : 35, lean), 0, 0});
-    GetAnimator()->setSpeed(engine::lerp(1, up ? 2 : 0.5f, lean));
+        {engine::lerp(Settings->CharacterForwardRotation, targetXRotation, lean), 0, 0});
+    GetAnimator()->setSpeed(engine::lerp(1, targetSpeed, lean));
     co_await engine::nextFrame;
   }
   if (speedLines && speedLines->FollowTarget == MyTransform) speedLines->Stop();
@@ -247,21 +248,22 @@ void BasicRunnerController::DropDownIntoAbyss() {
 
 engine::Routine BasicRunnerController::DroppingIntoMist(bool wasLifted) {
   MainController->DisableShadow();
-  Vector3 at = Position();
+  Vector3 currentPosition = Position();
   const float dropSpeed = Settings->DropSpeed * SpeedUpModifier();
   float forwardSpeed = wasLifted ? Settings->LiftDroppingForwardSpeed
                                  : CurrentMovementSpeed() * Settings->FreeFallingForwardSpeedMultiplier;
 
   const double end = engine::Time::time() + Settings->RotoActivationDuration;
   do {
-    if (at.y < Settings->FallActivationHeight || WallCheckWhileDropping(currentHole.min.z)) forwardSpeed = 0;
-    at += Vector3{0, -dropSpeed, forwardSpeed} * MainBase::deltaTime;
-    transform().setPosition(at);
+    if (currentPosition.y < Settings->FallActivationHeight || WallCheckWhileDropping(currentHole.min.z))
+      forwardSpeed = 0;
+    currentPosition += Vector3{0, -dropSpeed, forwardSpeed} * MainBase::deltaTime;
+    transform().setPosition(currentPosition);
     co_await engine::nextFrame;
     if (!IsIn(State::FreeFalling)) co_return;
   } while (engine::Time::time() < end);
 
-  SetRotoActive({at.x, at.y, RescueSpotZ(at.z)});
+  SetRotoActive({currentPosition.x, currentPosition.y, RescueSpotZ(currentPosition.z)});
   showAudience(LikesAsset::ActionType::FallInGap, IsPlayerController);
 }
 

@@ -81,7 +81,7 @@ void BasicRunnerController::ChangeLane(std::int32_t requestedLane) {
 void BasicRunnerController::RequestLaneChange() {
   if (IsIn(State::Zipline)) return;
   LaneChangeRequestPending = true;
-  laneChange.startTime = Now();
+  laneChangeStartTime = Now();
 }
 
 // --- the change
@@ -94,7 +94,7 @@ void BasicRunnerController::LaneChangeUpdate() {
 
 void BasicRunnerController::PerformLaneChange() {
   if (Main::instance->menuIsLoading) return;
-  laneChange.returnToLane = LaneChangeInProgress && RequestedLane == PreviousLane;
+  returnToLane = LaneChangeInProgress && RequestedLane == PreviousLane;
   CurrentLane = RequestedLane;
   LaneChangeInterruptionPending = LaneChangeRequestPending = false;
   LaneChangeInProgress = true;
@@ -104,60 +104,63 @@ void BasicRunnerController::PerformLaneChange() {
   }
   level().PlayCharacterSound(AudioEffectClips::Character_Lane_Change, IsPlayerController);
 
-  if (laneChange.returnToLane)
+  if (returnToLane)
     BeginReturn();
   else
     BeginNewLaneChange();
-  if (laneChange.duration <= 0.001f) laneChange.duration = 0.1f;
+  if (laneChangeDuration <= 0.001f) laneChangeDuration = 0.1f;
 
   if (DropInProgress || JumpInProgress || WallSideJumpInProgress) return;
-  const std::int32_t lean = laneChange.endX > laneChange.startX ? ChangeLaneRightId : ChangeLaneLeftId;
+  const std::int32_t lean = laneChangeEndX > laneChangeStartX ? ChangeLaneRightId : ChangeLaneLeftId;
   GetAnimator()->setTrigger(lean);
   MainController->SetCapeTrigger(lean);
 }
 
 void BasicRunnerController::BeginReturn() {
-  const float span = std::abs(laneChange.endX - laneChange.startX);
-  const float covered = span < tolerance ? 0 : std::abs(Position().x - laneChange.startX) / span;
-  laneChange.furthestShare = covered;
-  laneChange.startProgress = covered > 0.1f ? covered - 0.1f : covered;
-  laneChange.endProgress = 0;
-  laneChange.duration = Settings->LaneChangeDuration * laneChange.startProgress;
+  const float span = std::abs(laneChangeEndX - laneChangeStartX);
+  const float covered = span < tolerance ? 0 : std::abs(Position().x - laneChangeStartX) / span;
+  laneChangeFurthestShare = covered;
+  laneChangeStartProgress = covered > 0.1f ? covered - 0.1f : covered;
+  laneChangeEndProgress = 0;
+  laneChangeDuration = Settings->LaneChangeDuration * laneChangeStartProgress;
   const float x = Position().x;
   if (covered > 0)  // or its ghost would go on to the other lane
-    record(*this, laneChange.startX > x ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
+    record(*this, laneChangeStartX > x ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
 }
 
 void BasicRunnerController::BeginNewLaneChange() {
   const float x = Position().x;
-  laneChange = {.startX = x,
-      .endX = LevelController::GetLaneXPos(CurrentLane, 1),
-      .duration = Settings->LaneChangeDuration,
-      .startTime = laneChange.startTime};
-  const bool toRight = laneChange.endX > x;
+  laneChangeStartX = x;
+  laneChangeEndX = LevelController::GetLaneXPos(CurrentLane, 1);
+  laneChangeStartProgress = 0;
+  laneChangeEndProgress = laneChangeFurthestShare = 1;
+  laneChangeDuration = Settings->LaneChangeDuration;
+  const bool toRight = laneChangeEndX > x;
   laneChangeDirection = toRight ? 1 : -1;
 
   if (IsIn(State::FreeFalling) || WallSideJumpInProgress) return;
   if (!WallRunBasicJumpInProgress) SmartFollower::LaneSwap(toRight ? 1 : -1, IsPlayerController);
-  if (std::abs(laneChange.endX - x) > tolerance)
+  if (std::abs(laneChangeEndX - x) > tolerance)
     record(*this, toRight ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
 }
 
 void BasicRunnerController::LaneChangeProgressCheck() {
   if (Main::instance->menuIsLoading || LaneChangeInterruptionPending) return LaneChangeFinished();
 
-  const float elapsed = static_cast<float>(Now() - laneChange.startTime) / laneChange.duration;
-  const float progress = engine::lerp(laneChange.startProgress, laneChange.endProgress, elapsed);
-  const float share = std::min(Settings->LaneChangeMovementCurve.evaluate(progress), laneChange.furthestShare);
-  Movement.x = engine::lerp(laneChange.startX, laneChange.endX, share) - Position().x;
+  const float laneChangeRawProgress = static_cast<float>(Now() - laneChangeStartTime) / laneChangeDuration;
+  const float laneChangeCurrentProgress =
+      engine::lerp(laneChangeStartProgress, laneChangeEndProgress, laneChangeRawProgress);
+  const float share =
+      std::min(Settings->LaneChangeMovementCurve.evaluate(laneChangeCurrentProgress), laneChangeFurthestShare);
+  Movement.x = engine::lerp(laneChangeStartX, laneChangeEndX, share) - Position().x;
 
   if (LaneChangeOnRampInProgress && LinecastUp()) {
     Movement.y -= std::abs(Settings->DropSpeed) * SpeedUpModifier() * StepTime();
     ExitRamp(false);
     ChangeMovementState(State::Dropping);
   }
-  if (elapsed >= 1) {
-    Movement.x = (laneChange.returnToLane ? laneChange.startX : laneChange.endX) - Position().x;
+  if (laneChangeRawProgress >= 1) {
+    Movement.x = (returnToLane ? laneChangeStartX : laneChangeEndX) - Position().x;
     LaneChangeFinished();
   }
 }
@@ -231,7 +234,7 @@ bool BasicRunnerController::CheckWallHitLaneChangeOnRamp(float direction) const 
 void BasicRunnerController::DriftSideways() {
   const float x = Position().x;
   const float edge = std::max(LevelController::GetLaneXPos(LevelController::MaxLane(), 1), std::abs(x));
-  Movement.x = engine::clamp(x + WallSideJumpXSpeed * StepTime(), -edge, edge) - x;
+  Movement.x = engine::clamp(x + WallSideJumpXMovement * StepTime(), -edge, edge) - x;
 }
 
 // A side jump catches the opposite wall.

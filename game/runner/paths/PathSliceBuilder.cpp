@@ -66,7 +66,7 @@ void PathSliceBuilder::ResetToNewYHeight(float posY) {
   somethingDone = false;
   for (auto& row : MyLaneSlices)
     for (LaneSlices& cell : row) {
-      cell.CurrentPosZ = cell.NearZ = LimitNearZ;
+      cell.CurrentPos = cell.NearZ = LimitNearZ;
       cell.NeedReset = true;
     }
 }
@@ -117,27 +117,27 @@ bool PathSliceBuilder::TryStep(std::int32_t row, std::int32_t col) {
   constexpr float shortestRay = 10;
   LaneSlices& cell = MyLaneSlices.at(row).at(col);
   if (std::exchange(cell.NeedReset, false)) InitSlices(row, col);
-  const float z = cell.CurrentPosZ;
+  const float startZ = cell.CurrentPos;
   const LaneSlices* const below = row > 0 ? &MyLaneSlices[row - 1][col] : nullptr;
-  const float available = (below ? std::min(LimitFarZ(), below->CurrentPosZ) : LimitFarZ()) - z;
-  if (available < shortestRay) return false;
-  if (below && below->FindSlice(z) < 0) {
+  const float distanceAvailable = (below ? std::min(LimitFarZ(), below->CurrentPos) : LimitFarZ()) - startZ;
+  if (distanceAvailable < shortestRay) return false;
+  if (below && below->FindSlice(startZ) < 0) {
     if (noSliceBelowErrorPrinted++ < 2)
-      reportScan("No slice below. posZ " + std::to_string(z) + " posY " + DataUtils::floatToString(YOffset, 1) +
+      reportScan("No slice below. posZ " + std::to_string(startZ) + " posY " + DataUtils::floatToString(YOffset, 1) +
                  " row " + std::to_string(row) + " col " + std::to_string(col));
     return false;
   }
 
-  const float length = std::min(available, RayDistance);
-  const Vector3 origin(laneInfo(row, col).Offset + engine::Vector2(0, YOffset), z);
+  const float length = std::min(distanceAvailable, RayDistance);
+  const Vector3 origin(laneInfo(row, col).Offset + engine::Vector2(0, YOffset), startZ);
   std::array<engine::RayHit, maxHits> hits;
   const auto count = static_cast<std::size_t>(engine::Physics::rayCastAll(
       origin, Vector3::forward, length, Gval::LayerMask_Ground | Gval::LayerMask_Trigger, hits));
   if (count == maxHits)
     reportScan("RaycastResults array not big enough. Start pos " + Vector3Extensions::ToStringFull(origin));
   SortRaycastHits({hits.data(), count});
-  cell.AddScan(ListEntryExit, z + length, MinSpaceForGoodSlice, LimitNearZ);
-  cell.CurrentPosZ += length;
+  cell.AddScan(ListEntryExit, startZ + length, MinSpaceForGoodSlice, LimitNearZ);
+  cell.CurrentPos += length;
   return true;
 }
 

@@ -4,7 +4,7 @@
 
 void LaneSlices::Reset(Slice::FieldType fieldType, Slice::GroundType groundType) {
   Slices.fill({.MyFieldType = fieldType, .MyGroundType = groundType});
-  Slices[0].StartPosZ = CurrentPosZ = FarZ = NearZ;
+  Slices[0].StartPosZ = CurrentPos = FarZ = NearZ;
   CountSlices = 1;
   SliceIndex = 0;
 }

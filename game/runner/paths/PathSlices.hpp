@@ -37,9 +37,9 @@ struct LaneSlices {
   std::int32_t CountSlices = 0;
   std::int32_t SliceIndex = 0;  // of the open one, the last
   bool NeedReset = false;
-  float CurrentPosZ = 0;  // how far it is scanned
-  float NearZ = 0;        // the start of the oldest slice
-  float FarZ = 0;         // the end of the open one
+  float CurrentPos = 0;  // the z up to which it is scanned
+  float NearZ = 0;       // the start of the oldest slice
+  float FarZ = 0;        // the end of the open one
 
   // One empty slice at NearZ.
   void Reset(Slice::FieldType fieldType, Slice::GroundType groundType);

@@ -32,15 +32,20 @@ bool LikesSystem::IsOneOff(ActionType actionType) const {
   return actionType != ActionType::None && engine::approximately(action(actionType).MinActionCycle, 0);
 }
 
-void LikesSystem::PlayerMovementStateChanged(MOVEMENTSTATE newMovementState) {
-  switch (newMovementState) {
-    case MOVEMENTSTATE::Running: return;  // whatever is awarded goes on
-    case MOVEMENTSTATE::WallRun: return ActionTriggered(ActionType::WallRun, true);
-    case MOVEMENTSTATE::Zipline: return ActionTriggered(ActionType::Zipline, true);
-    case MOVEMENTSTATE::SlideOverObstacle: return ActionTriggered(ActionType::SlideOverObstacle, true);
-    case MOVEMENTSTATE::Jumppad: return ActionTriggered(ActionType::Jumppad, true);
-    default: return ActionTriggered(ActionType::None, true);
+static LikesAsset::ActionType movementState_ActionType(MOVEMENTSTATE state) {
+  using ActionType = LikesAsset::ActionType;
+  switch (state) {
+    case MOVEMENTSTATE::WallRun: return ActionType::WallRun;
+    case MOVEMENTSTATE::Zipline: return ActionType::Zipline;
+    case MOVEMENTSTATE::SlideOverObstacle: return ActionType::SlideOverObstacle;
+    case MOVEMENTSTATE::Jumppad: return ActionType::Jumppad;
+    default: return ActionType::None;
   }
+}
+
+void LikesSystem::PlayerMovementStateChanged(MOVEMENTSTATE newMovementState) {
+  if (newMovementState == MOVEMENTSTATE::Running) return;  // whatever is awarded goes on
+  ActionTriggered(movementState_ActionType(newMovementState), true);
 }
 
 void LikesSystem::ActionTriggered(ActionType actionType, bool isPlayer) {

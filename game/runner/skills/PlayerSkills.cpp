@@ -194,12 +194,12 @@ engine::Routine PlayerSkills::boost() {
   constexpr float windDownTime = 2;
   // Not from 0: the last boost may still be winding down.
   float extraSpeed = std::max(0.0f, playersRunner().SpeedBoostModifier - 1);
-  for (float sinceSound = 0; playerStamina > 0; sinceSound += Time::frameTime()) {
+  for (float sfxTimeElapse = 0; playerStamina > 0; sfxTimeElapse += Time::frameTime()) {
     easeBoostTowards(booster().speedBoostMultiplier, extraSpeed);
     SetStamina(playerStamina - booster().speedBoostStaminaDrain * MainBase::deltaTime);
     if (testGroup == Hold ? !Pointer::isHeld() : Pointer::wentUp() && testGroup != DoubleTapUntilEmpty) break;
-    if (sinceSound >= soundInterval) {
-      sinceSound = 0;
+    if (sfxTimeElapse >= soundInterval) {
+      sfxTimeElapse = 0;
       playBoostSound(AudioEffectClips::SFX_TurboLoop);
     }
     co_await engine::nextFrame;
@@ -266,7 +266,10 @@ void PlayerSkills::SetStamina(float amount) {
   UpdateUI();
 }
 
-void PlayerSkills::RemoveExtraStamina() { SetStamina(std::min(playerStamina, maxStamina / 2)); }
+void PlayerSkills::RemoveExtraStamina() {
+  const float extraStaminaGap = maxStamina / 2;
+  SetStamina(std::min(playerStamina, extraStaminaGap));
+}
 
 void PlayerSkills::ConsumeStamina(float amount) {
   if (!isRunOn() || staminaRegen) return;

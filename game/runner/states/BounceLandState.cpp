@@ -17,9 +17,10 @@ void BounceLandState::OnStateEnter() {
 }
 
 void BounceLandState::Tick() {
-  const float progress = progressSince(bounceLandStartTime, bounceHitAnimLength);
-  runner.Movement.z = stepOf(settings().BounceLandAccelerationCurve.evaluate(progress) * runner.CurrentMovementSpeed());
-  if (progress >= 1) EndLanding();
+  const float bounceLandProgress = progressSince(bounceLandStartTime, bounceHitAnimLength);
+  runner.Movement.z =
+      stepOf(settings().BounceLandAccelerationCurve.evaluate(bounceLandProgress) * runner.CurrentMovementSpeed());
+  if (bounceLandProgress >= 1) EndLanding();
 }
 
 void BounceLandState::OnStateExit() {

@@ -21,6 +21,10 @@ void DroppingState::OnStateEnter() {
     runner.StumbleRequestPending = false;
     triggerWithCape(runner.GlideInProgress ? GlideID : DropId);
   }
+  InitSpeedValues();
+}
+
+void DroppingState::InitSpeedValues() {
   acceleration = InitSpeedChangeValues();
   currentDrippingAmount = 0;
 }
@@ -37,9 +41,11 @@ void DroppingState::Tick() {
     currentDrippingAmount -= step.y;
     ShowDepth();
   }
-  if (runner.speedUpModifier < 1)
-    stepSpeedChange(
-        acceleration, 1, settings().droppingToRunAccelerationCurve, settings().droppingToRunAccelerationTime);
+  if (runner.speedUpModifier < 1) AccelerateToMovementSpeed();
+}
+
+void DroppingState::AccelerateToMovementSpeed() {
+  stepSpeedChange(acceleration, 1, settings().droppingToRunAccelerationCurve, settings().droppingToRunAccelerationTime);
 }
 
 void DroppingState::ShowDepth() {

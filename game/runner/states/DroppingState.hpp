@@ -17,6 +17,8 @@ public:
   void RequestJump() override;
 
 private:
+  void InitSpeedValues();
+  void AccelerateToMovementSpeed();
   void ShowDepth();
 
   SpeedChange acceleration;

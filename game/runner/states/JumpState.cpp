@@ -68,7 +68,8 @@ void JumpState::SetDoubleJump() {
 
 void JumpState::StartWallRunSideJump() {
   runner.WallSideJumpInProgress = true;
-  runner.WallSideJumpXSpeed = -runner.wallRunDirection * settings().WallRunSideJumpSpeed;
+  const float wallJumpDirection = -runner.wallRunDirection;
+  runner.WallSideJumpXMovement = wallJumpDirection * settings().WallRunSideJumpSpeed;
   SetArc(static_cast<float>(settings().WallRunSideJumpHeight),
       static_cast<float>(settings().WallRunSideJumpDistance),
       settings().WallRunSideJumpCurve);
@@ -112,9 +113,10 @@ void JumpState::ShowTakeOff(float modifier) const {
 }
 
 void JumpState::Tick() {
-  if (wallRunSideJump) runner.Movement.z = stepOf(settings().WallRunSideForwardSpeed);
-  if (runner.WallSideJumpInProgress) runner.DriftSideways();
-  FollowArc();
+  if (wallRunSideJump)
+    WallRunSideJump();
+  else
+    Jump();
   useStamina();
   if (jumpProgress >= 1) ReturnFromJumpState();
 }
@@ -124,16 +126,26 @@ void JumpState::ReturnFromJumpState() {
   runner.OnJumpStateExit();
 }
 
-void JumpState::FollowArc() {
+void JumpState::WallRunSideJump() {
+  runner.Movement.z = stepOf(settings().WallRunSideForwardSpeed);
+  Jump();
+}
+
+void JumpState::Jump() {
+  if (runner.WallSideJumpInProgress) runner.DriftSideways();
   Vector3& step = runner.Movement;
   jumpProgress += phaseProgress(runner.StepTime(), jumpDuration);
-  const float height = runner.jumpHeight * runner.jumpCurve->evaluate(jumpProgress);
-  step.y += height - std::exchange(jumpPreviousHeight, height);
+  const float jumpCurrentHeight = runner.jumpHeight * runner.jumpCurve->evaluate(jumpProgress);
+  step.y += jumpCurrentHeight - std::exchange(jumpPreviousHeight, jumpCurrentHeight);
   runner.JumpAngle = step.z < 0.001f ? 90 : std::atan2(step.y, step.z) * engine::radiansToDegrees;
 
-  if (step.y > 0 && probe(runner.BodyCenter() + Vector3{0, 0.8f, 1}, Vector3::up * 0.9f, Gval::LayerMask_Ground))
-    step.y = 0;
+  if (step.y > 0 && LinecastUp()) step.y = 0;
   if (step.y <= 0) runner.jumpIsLanding = true;
+}
+
+bool JumpState::LinecastUp() const {
+  return static_cast<bool>(
+      probe(runner.BodyCenter() + Vector3{0, 0.8f, 1}, Vector3::up * 0.9f, Gval::LayerMask_Ground));
 }
 
 void JumpState::OnStateExit() {

@@ -20,7 +20,9 @@ private:
   void SetArc(float height, float distance, const engine::Curve& curve);
   void InitValues();
   void ShowTakeOff(float modifier) const;
-  void FollowArc();
+  void Jump();
+  void WallRunSideJump();
+  bool LinecastUp() const;
   void ReturnFromJumpState();
   void FinishJump() { InProgress = false; }
 

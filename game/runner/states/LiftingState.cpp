@@ -30,7 +30,7 @@ void showDroneInstruction(bool show) {
 
 }  // namespace
 
-RotoNPC& LiftingState::drone() const { return *runner.RotoNPC; }
+RotoNPC& LiftingState::rotoNPC() const { return *runner.RotoNPC; }
 
 void LiftingState::InitProgressValues() { ride = {.endHeightValue = settings().LiftHeight}; }
 
@@ -40,9 +40,9 @@ void LiftingState::OnStateEnter() {
   runner.ControlState = CONTROLSTATE::NoControl;
   runner.SetSpeedUpModifier(1);
   runner.SetActiveCollider(runner.RotoCollider);
-  runner.transform().setPosition(drone().rotoCurrentPos);
-  drone().fadeAwaySpeed = settings().RotoFadeAwaySpeed;
-  drone().RotoActivation();
+  runner.transform().setPosition(rotoNPC().rotoCurrentPos);
+  rotoNPC().fadeAwaySpeed = settings().RotoFadeAwaySpeed;
+  rotoNPC().RotoActivation();
 
   rootDefaultRotation = animator().transform().localRotation();
   if (runner.LaneSpeedUpModifier != 1) rootDefaultRotation = {};  // a pad's lean is over by the end of the ride
@@ -56,8 +56,8 @@ void LiftingState::OnStateEnter() {
 }
 
 void LiftingState::Tick() {
-  if (!drone().safeSpotFound) return;
-  if (ride.LaneChangeRequestPending && drone().RotoTurnAnimFinished()) ride.laneChangeEnabled = true;
+  if (!rotoNPC().safeSpotFound) return;
+  if (ride.LaneChangeRequestPending && rotoNPC().RotoTurnAnimFinished()) ride.laneChangeEnabled = true;
   if (!ride.rotoSteering && runner.Position().y > 0) StartSteering();
 
   if (ride.liftingUp) LiftUp();
@@ -71,8 +71,8 @@ void LiftingState::Tick() {
 
 void LiftingState::LateTick() {
   recordPosition(runner);
-  drone().transform().setPosition(runner.Position());
-  if (const engine::Ref<engine::Transform> bone = drone().rotoMasterBoneTransform) {
+  rotoNPC().transform().setPosition(runner.Position());
+  if (const engine::Ref<engine::Transform> bone = rotoNPC().rotoMasterBoneTransform) {
     animator().transform().setPosition(bone->position() - bone->up() * 0.6f);
     animator().transform().setRotation(engine::Quaternion::look(Vector3::forward, bone->up()));
   }
@@ -82,7 +82,7 @@ void LiftingState::OnStateExit() {
   InProgress = runner.IgnoreHoles = false;
   runner.ControlState = CONTROLSTATE::FullControl;
   runner.SetActiveCollider(runner.StandCollider);
-  if (runner.RotoNPC && drone().activeAndEnabled()) drone().DropAndFadeAway();
+  if (runner.RotoNPC && rotoNPC().activeAndEnabled()) rotoNPC().DropAndFadeAway();
 
   animator().transform().setLocalRotation(rootDefaultRotation);
   animator().transform().setLocalPosition({});
@@ -96,9 +96,9 @@ void LiftingState::OnStateExit() {
 
 void LiftingState::StartSteering() {
   ride.rotoSteering = true;
-  drone().StartAvoidance();
+  rotoNPC().StartAvoidance();
   runner.CurrentLane = LevelController::GetClosestLane(runner.Position().x);
-  const float clearHeight = drone().GetForwardHitObstacleHeight();
+  const float clearHeight = rotoNPC().GetForwardHitObstacleHeight();
   ride.highObstacleFront = clearHeight > ride.endHeightValue;
   ride.endHeightValue = std::max(ride.endHeightValue, clearHeight);
 }
@@ -116,49 +116,49 @@ void LiftingState::LiftUp() {
   const float step = stepOf(settings().LiftUpSpeed);
   moveBy(Vector3::up * std::min(step, left));
   ride.liftingUp = step < left || !ride.rotoSteering;
-  if (!ride.liftingUp || (y > freeSky && !ride.highObstacleFront && !drone().GetBlockedDirection(Blocked::Front)))
+  if (!ride.liftingUp || (y > freeSky && !ride.highObstacleFront && !rotoNPC().GetBlockedDirection(Blocked::Front)))
     EnableForwardMoving();
 }
 
 void LiftingState::EnableForwardMoving() {
-  if (!std::exchange(ride.movingForward, true)) drone().Turn();
+  if (!std::exchange(ride.movingForward, true)) rotoNPC().Turn();
 }
 
 void LiftingState::DisableForwardMoving() {
   ride.movingForward = false;
-  ride.speed = 0;
+  ride.currentSpeedUp = 0;
 }
 
 // --- over the track
 
 void LiftingState::CarryForward() {
-  const bool front = drone().GetBlockedDirection(Blocked::Front);
-  const bool straightAhead = drone().directforwardHit;
-  runner.Movement.z = front && straightAhead && drone().frontHitDistance < 2 ? 0 : stepOf(ride.speed);
+  const bool front = rotoNPC().GetBlockedDirection(Blocked::Front);
+  const bool straightAhead = rotoNPC().directforwardHit;
+  runner.Movement.z = front && straightAhead && rotoNPC().frontHitDistance < 2 ? 0 : stepOf(ride.currentSpeedUp);
 
   if (!ride.liftingUp && (front || straightAhead))
     SetHeightTrend(Trend::Up);
   else if (!ride.liftingUp && ride.heightTrend == Trend::Steady && runner.Position().y > settings().LiftHeight + 2 &&
-           !drone().GetBlockedDirection(Blocked::Down))
+           !rotoNPC().GetBlockedDirection(Blocked::Down))
     SetHeightTrend(Trend::Down);
 
   if (front && straightAhead) {
-    if (ride.speed > 0) SetSpeedTrend(Trend::Down);
+    if (ride.currentSpeedUp > 0) SetSpeedTrend(Trend::Down);
   } else if (ride.speedTrend == Trend::Steady && ride.heightTrend != Trend::Up &&
-             ride.speed < settings().LiftForwardSpeed) {
+             ride.currentSpeedUp < settings().LiftForwardSpeed) {
     SetSpeedTrend(Trend::Up);
   }
 }
 
 void LiftingState::SetSpeedTrend(Trend trend) {
   if (std::exchange(ride.speedTrend, trend) == trend) return;
-  ride.speedAtChange = ride.speed;
-  ride.speedChangeTime = runner.Now();
+  ride.speedChangeEventValue = ride.currentSpeedUp;
+  ride.speedUpStartTime = runner.Now();
 }
 
 void LiftingState::SetHeightTrend(Trend trend) {
   if (std::exchange(ride.heightTrend, trend) == trend) return;
-  ride.heightBeforeIncrease = runner.Position().y;
+  ride.heightbeforeIncrease = runner.Position().y;
   ride.heightChangeTime = runner.Now();
 }
 
@@ -166,20 +166,21 @@ void LiftingState::SpeedChange() {
   constexpr float forwardSpeedChangeDuration = 0.35f;
   const bool up = ride.speedTrend == Trend::Up;
   if (ride.speedTrend == Trend::Steady || (up && ride.heightTrend == Trend::Up)) return;
-  const float progress = progressSince(ride.speedChangeTime, forwardSpeedChangeDuration);
+  const float speedRawProgress = progressSince(ride.speedUpStartTime, forwardSpeedChangeDuration);
   const float target = up ? settings().LiftForwardSpeed : 0;
-  ride.speed = progress >= 1 ? target : engine::lerp(ride.speedAtChange, target, progress);
-  if (progress >= 1) ride.speedTrend = Trend::Steady;
+  ride.currentSpeedUp =
+      speedRawProgress >= 1 ? target : engine::lerp(ride.speedChangeEventValue, target, speedRawProgress);
+  if (speedRawProgress >= 1) ride.speedTrend = Trend::Steady;
 }
 
 void LiftingState::HeightChange() {
   constexpr float heightToIncrease = 3, heightDecreaseActivationTime = 4.5f;
   const auto seconds = static_cast<float>(runner.Now() - ride.heightChangeTime);
-  const bool blocked = drone().GetBlockedDirection(Blocked::Down) || drone().GetBlockedDirection(Blocked::Front);
+  const bool blocked = rotoNPC().GetBlockedDirection(Blocked::Down) || rotoNPC().GetBlockedDirection(Blocked::Front);
 
   if (ride.heightTrend == Trend::Up) {
     moveBy(Vector3::up * stepOf(engine::clamp01(seconds / 2) * settings().LiftUpSpeed / 1.2f));
-    if (!blocked && runner.Position().y >= ride.heightBeforeIncrease + heightToIncrease)
+    if (!blocked && runner.Position().y >= ride.heightbeforeIncrease + heightToIncrease)
       ride.heightTrend = Trend::Steady;
   } else if (ride.heightTrend == Trend::Down && seconds >= heightDecreaseActivationTime) {
     const float share = engine::clamp01(seconds / 8);
@@ -194,7 +195,7 @@ void LiftingState::CheckHit(const RayHit& hit) {
   const bool faceAhead = hundredths(hit.normal.z) < 0;
   if (underside && !ride.liftingUp && ride.heightTrend != Trend::Up) {
     moveBy(Vector3::up * 0.0025f);
-    drone().SetBlocked(Blocked::Down, true);
+    rotoNPC().SetBlocked(Blocked::Down, true);
   }
   if (faceAhead && topOf(hit) - runner.GetColliderBottomPos().y < 1.5f)
     runner.Movement.z = 0;
@@ -207,7 +208,7 @@ void LiftingState::CheckHit(const RayHit& hit) {
 
 void LiftingState::RequestLaneChange() {
   ride.LaneChangeRequestPending = true;
-  if (!ride.laneChangeEnabled) drone().Turn();
+  if (!ride.laneChangeEnabled) rotoNPC().Turn();
 }
 
 void LiftingState::PerformLaneChange() {
@@ -216,7 +217,7 @@ void LiftingState::PerformLaneChange() {
   const float endX = LevelController::GetLaneXPos(runner.RequestedLane, 1);
 
   // The drone only looks ahead, so it is not steered to where a wall would be upon it before it can rise.
-  const float reach = ride.speed * settings().RotoLaneChangeDuration + 2;
+  const float reach = ride.currentSpeedUp * settings().RotoLaneChangeDuration + 2;
   engine::Ref<engine::Collider> inTheWay[1];
   const Vector3 center{endX, runner.BodyCenter().y, runner.Position().z + reach / 2};
   if (engine::Physics::overlapBox(center, {0.5f, 0.5f, reach / 2 + 0.5f}, Gval::LayerMask_Ground, inTheWay) > 0) return;
@@ -226,13 +227,13 @@ void LiftingState::PerformLaneChange() {
   ride.laneChangeStartTime = runner.Now();
   ride.LaneChangeInProgress = true;
   runner.PreviousLane = std::exchange(runner.CurrentLane, runner.RequestedLane);
-  drone().PlayLaneChangeAnimation(endX > x ? 1 : -1);
+  rotoNPC().PlayLaneChangeAnimation(endX > x ? 1 : -1);
 }
 
 void LiftingState::LaneChangeProgressCheck() {
-  const float progress = progressSince(ride.laneChangeStartTime, settings().RotoLaneChangeDuration);
-  if (progress < 1) {
-    const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(progress);
+  const float laneChangeRawProgress = progressSince(ride.laneChangeStartTime, settings().RotoLaneChangeDuration);
+  if (laneChangeRawProgress < 1) {
+    const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(laneChangeRawProgress);
     runner.Movement.x = engine::lerp(ride.laneChangeStartX, ride.laneChangeEndX, share) - runner.Position().x;
     return;
   }

@@ -31,11 +31,11 @@ private:
     float endHeightValue = 0;
 
     Trend speedTrend{};
-    float speed = 0, speedAtChange = 0;  // forward
-    double speedChangeTime = 0;
+    float currentSpeedUp = 0, speedChangeEventValue = 0;  // forward, metres a second
+    double speedUpStartTime = 0;
 
     Trend heightTrend{};
-    float heightBeforeIncrease = 0;
+    float heightbeforeIncrease = 0;
     double heightChangeTime = 0;
 
     bool laneChangeEnabled = false, LaneChangeRequestPending = false, LaneChangeInProgress = false;
@@ -44,7 +44,7 @@ private:
     double laneChangeStartTime = 0;
   };
 
-  RotoNPC& drone() const;
+  RotoNPC& rotoNPC() const;
   void InitProgressValues();
   void StartSteering();
   void LiftUp();

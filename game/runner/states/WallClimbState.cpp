@@ -32,28 +32,29 @@ constexpr float inputEnabledTreshold = 0.4f;  // of the way over the top
 void WallClimbState::OnStateEnter() {
   SnapZPositionOnTheObstacle();
   const bool skipCollision = !animator().getBool(OnGroundId);  // it came through the air
-  laneChange = {.requested = runner.LaneChangeInProgress, .carriedIn = runner.LaneChangeInProgress};
+  ForgetLaneChange();
+  LaneChangeRequestPending = continueLaneChangeOnEnter = runner.LaneChangeInProgress;
   jumpRequested = LaneChangeRequestPendingOnExit = false;
   InProgress = true;
   Begin(Phase::Crashed);
 
   animator().resetTriggers();
-  animator().setBool(EndClimbToEnterId, false);
+  animator().setBool(EnterId, false);
   animator().setFloat(WallClimbLaneChangeDirectionId, 0);
   if (IsOutOfStamina()) animator().setTrigger(OutOfStaminaWallID);
-  if (!laneChange.carriedIn) {
+  if (!continueLaneChangeOnEnter) {
     if (!IsOutOfStamina()) animator().setBool(ClimbCollideId, true);
     RecordWithZ(WallClimbPhase::ClimbObstacleHit);
   } else if (!skipCollision) {
-    animator().setTrigger(SideCollisionWallHitId);
+    animator().setTrigger(sideCollision);
     RecordWithZ(WallClimbPhase::SideCollision);
   }
 
   // From here on only this state moves it sideways.
   runner.ForceStopAllMovement();
-  if (!laneChange.carriedIn) {
+  if (!continueLaneChangeOnEnter) {
     runner.RequestedLane = LevelController::GetClosestLane(runner.Position().x);
-    laneChange.requested =
+    LaneChangeRequestPending =
         std::abs(runner.Position().x - LevelController::GetLaneXPos(runner.RequestedLane, 1)) > tolerance;
   }
   runner.ControlState = CONTROLSTATE::ClimbControl;
@@ -75,12 +76,12 @@ void WallClimbState::Tick() {
   climbStep = 0;
 
   const bool leaving = phase == Phase::OverTheTop || phase == Phase::OutSideways;
-  if (!runner.OnWall && !leaving && !laneChange.inProgress) StartEndingPhase();
+  if (!runner.OnWall && !leaving && !LaneChangeInProgress) StartEndingPhase();
   if (phase == Phase::Crashed && progressSince(phaseStartTime, wallHitAnimLength) >= 1) ActivateClimbingMovement();
-  if (phase == Phase::Climbing && !laneChange.interrupted) ClimbUp();
+  if (phase == Phase::Climbing && !laneChangeInterrupted) ClimbUp();
   if (phase == Phase::OverTheTop) JumpOverTheTop();
-  if (InProgress && laneChange.requested) PerformLaneChange();
-  if (InProgress && laneChange.inProgress) LaneChangeProgressCheck();
+  if (InProgress && LaneChangeRequestPending) PerformLaneChange();
+  if (InProgress && LaneChangeInProgress) LaneChangeProgressCheck();
   if (!InProgress && runner.IsIn(StateID())) runner.OnWallClimbStateExit();  // its jump had to wait
 
   useStamina();
@@ -144,7 +145,7 @@ void WallClimbState::SnapZPositionOnTheObstacle() {
 void WallClimbState::ActivateClimbingMovement() {
   if (IsOutOfStamina()) return;
   Begin(Phase::Climbing);
-  showClimbing(animator(), laneChange.direction);
+  showClimbing(animator(), laneChangeDirection);
   runner.ControlState = climbingControl;
   runner.isFinishingClimb = false;
   RecordWithZ(WallClimbPhase::ClimbUp);
@@ -189,9 +190,9 @@ void WallClimbState::RoofHitOccured() {
 void WallClimbState::StartEndingPhase() {
   Begin(Phase::OverTheTop);
   climbEndPhaseProgress = 0;
-  LaneChangeRequestPendingOnExit |= std::exchange(laneChange.requested, false);
+  LaneChangeRequestPendingOnExit |= std::exchange(LaneChangeRequestPending, false);
   animator().setBool(ClimbingId, false);
-  animator().setBool(EndClimbToEnterId, false);
+  animator().setBool(EnterId, false);
   runner.isFinishingClimb = true;
   runner.ControlState = climbingControl;
   runner.SetSpeedUpModifier(settings().climbEndMovementSpeedPercentage);
@@ -239,38 +240,38 @@ void WallClimbState::RequestJump() {
 // --- along the face
 
 void WallClimbState::RequestLaneChange() {
-  (phase == Phase::OverTheTop ? LaneChangeRequestPendingOnExit : laneChange.requested) = true;
+  (phase == Phase::OverTheTop ? LaneChangeRequestPendingOnExit : LaneChangeRequestPending) = true;
 }
 
 void WallClimbState::PerformLaneChange() {
-  if (laneChange.inProgress) return;
-  laneChange.requested = false;
+  if (LaneChangeInProgress) return;
+  LaneChangeRequestPending = false;
   if (phase == Phase::OutSideways) return;
 
-  laneChange.startX = runner.Position().x;
-  laneChange.endX = LevelController::GetLaneXPos(runner.RequestedLane, 1);
-  laneChange.direction = laneChange.endX > laneChange.startX ? 1 : -1;
-  const bool toOtherLane = runner.RequestedLane != LevelController::GetClosestLane(laneChange.startX);
-  if (toOtherLane && !laneChange.interrupted && LinecastSidewayWallCheck()) {
-    runner.CurrentLane = LevelController::GetClosestLane(laneChange.startX);
+  laneChangeStartX = runner.Position().x;
+  laneChangeEndX = LevelController::GetLaneXPos(runner.RequestedLane, 1);
+  laneChangeDirection = laneChangeEndX > laneChangeStartX ? 1 : -1;
+  const bool toOtherLane = runner.RequestedLane != LevelController::GetClosestLane(laneChangeStartX);
+  if (toOtherLane && !laneChangeInterrupted && LinecastSidewayWallCheck()) {
+    runner.CurrentLane = LevelController::GetClosestLane(laneChangeStartX);
     return;
   }
 
-  runner.PreviousLane = toOtherLane ? LevelController::GetClosestLane(laneChange.startX) : runner.RequestedLane;
+  runner.PreviousLane = toOtherLane ? LevelController::GetClosestLane(laneChangeStartX) : runner.RequestedLane;
   runner.CurrentLane = runner.RequestedLane;
-  Record(laneChange.direction > 0 ? WallClimbPhase::MoveRight : WallClimbPhase::MoveLeft);
-  if (laneChange.carriedIn) laneChange.startX = engine::moveTowards(laneChange.startX, laneChange.endX, 0.5f);
+  Record(laneChangeDirection > 0 ? WallClimbPhase::MoveRight : WallClimbPhase::MoveLeft);
+  if (continueLaneChangeOnEnter) laneChangeStartX = engine::moveTowards(laneChangeStartX, laneChangeEndX, 0.5f);
 
   animator().setBool(WallClimbChangeLaneId, true);
-  animator().setFloat(WallClimbLaneChangeDirectionId, laneChange.direction);
-  laneChange.duration = settings().WallClimbLaneChangeDuration * (laneChange.interrupted ? 0.25f : 1);
-  laneChange.startTime = runner.Now();
-  laneChange.progress = 0;
-  laneChange.inProgress = true;
+  animator().setFloat(WallClimbLaneChangeDirectionId, laneChangeDirection);
+  laneChangeDuration = settings().WallClimbLaneChangeDuration * (laneChangeInterrupted ? 0.25f : 1);
+  laneChangeStartTime = runner.Now();
+  laneChangeRawProgress = 0;
+  LaneChangeInProgress = true;
 }
 
 bool WallClimbState::LinecastSidewayWallCheck() {
-  const float side = laneChange.direction;
+  const float side = laneChangeDirection;
   if (runner.ClimbingBlocked) {
     SnapZPositionOnTheObstacle();
     return probe(runner.BodyCenter() + Vector3::up * 0.6f, Vector3::right * (2 * side), Gval::LayerMask_Ground) ||
@@ -285,24 +286,24 @@ bool WallClimbState::LinecastSidewayWallCheck() {
 void WallClimbState::LaneChangeProgressCheck() {
   if (phase != Phase::OutSideways && !LinecastSidewayExit()) StartSidewaysExit();
 
-  laneChange.progress = progressSince(laneChange.startTime, laneChange.duration);
-  const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(engine::clamp01(laneChange.progress));
+  laneChangeRawProgress = progressSince(laneChangeStartTime, laneChangeDuration);
+  const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(engine::clamp01(laneChangeRawProgress));
   // The climb goes on at twice its speed meanwhile.
-  Vector3 step{engine::lerp(laneChange.startX, laneChange.endX, share) - runner.Position().x, climbStep, 0};
+  Vector3 step{engine::lerp(laneChangeStartX, laneChangeEndX, share) - runner.Position().x, climbStep, 0};
   if (phase == Phase::OutSideways) {
-    step.y = useJumpOnWindowEnter ? EndJumpStep(laneChange.progress, laneChange.endX) : 0;
+    step.y = useJumpOnWindowEnter ? EndJumpStep(laneChangeRawProgress, laneChangeEndX) : 0;
     step.z = stepOf(
-        settings().WallClimbSideJumpAccelerationCurve.evaluate(laneChange.progress) * runner.CurrentMovementSpeed());
+        settings().WallClimbSideJumpAccelerationCurve.evaluate(laneChangeRawProgress) * runner.CurrentMovementSpeed());
   }
   if (LinecastUp()) step.y = 0;
   moveBy(step);
-  if (laneChange.progress >= 1) LaneChangeFinished();
+  if (laneChangeRawProgress >= 1) LaneChangeFinished();
 }
 
 // Where it is, or in the lane that it is moving to; a bar with room below it counts.
 bool WallClimbState::LinecastSidewayExit() const {
   const Vector3 center = runner.BodyCenter();
-  for (const float x : {center.x + 0.1f * laneChange.direction, laneChange.endX})
+  for (const float x : {center.x + 0.1f * laneChangeDirection, laneChangeEndX})
     for (const float y : {center.y, center.y + 0.55f})
       if (probe({x, y, center.z}, Vector3::forward * runner.ClimbCheckDistance, Gval::LayerMask_Ground)) return true;
   return false;
@@ -312,17 +313,17 @@ void WallClimbState::StartSidewaysExit() {
   Begin(Phase::OutSideways);
   useJumpOnWindowEnter = !runner.OnWall;
   runner.SetSpeedUpModifier(settings().climbEndSideJumpMovementSpeedPercentage);
-  animator().setBool(EndClimbToEnterId, true);
+  animator().setBool(EnterId, true);
   animator().setBool(ClimbingId, false);
-  if (!laneChange.carriedIn) Record(WallClimbPhase::ExitSideways);
+  if (!continueLaneChangeOnEnter) Record(WallClimbPhase::ExitSideways);
 }
 
 void WallClimbState::LaneChangeFinished() {
-  laneChange.inProgress = laneChange.interrupted = laneChange.carriedIn = false;
-  laneChange.direction = 0;
+  LaneChangeInProgress = laneChangeInterrupted = continueLaneChangeOnEnter = false;
+  laneChangeDirection = 0;
   animator().setBool(WallClimbChangeLaneId, false);
-  runner.SetX(laneChange.endX);
-  runner.PreviousLane = runner.CurrentLane = LevelController::GetClosestLane(laneChange.endX);
+  runner.SetX(laneChangeEndX);
+  runner.PreviousLane = runner.CurrentLane = LevelController::GetClosestLane(laneChangeEndX);
   recordPosition(runner);  // a ghost takes every such change for one of a whole lane
 
   if (phase == Phase::OutSideways) {
@@ -336,6 +337,11 @@ void WallClimbState::LaneChangeFinished() {
   }
 }
 
+void WallClimbState::ForgetLaneChange() {
+  LaneChangeRequestPending = LaneChangeInProgress = continueLaneChangeOnEnter = laneChangeInterrupted = false;
+  laneChangeDirection = 0;
+}
+
 // Something stands in the way of a lane change.
 void WallClimbState::CheckHit(const RayHit& hit) {
   if (!isOnLayer(hit, Gval::layer_Obstacle)) return;
@@ -343,15 +349,15 @@ void WallClimbState::CheckHit(const RayHit& hit) {
   const engine::Bounds obstacle = hit.collider->bounds();
   const Vector3 at = runner.Position();
 
-  if (!leaving && laneChange.inProgress && !laneChange.interrupted && at.z > obstacle.min.z + 1 &&
+  if (!leaving && LaneChangeInProgress && !laneChangeInterrupted && at.z > obstacle.min.z + 1 &&
       at.y < obstacle.max.y - 0.5f) {
     LaneChangeObstacleCollision();
-    laneChange.interrupted = laneChange.requested = true;
+    laneChangeInterrupted = LaneChangeRequestPending = true;
     runner.RequestedLane = runner.PreviousLane;
     runner.SetY(at.y - 0.1f);
   }
-  if (laneChange.carriedIn && std::abs(hundredths(hit.normal.x)) > 10) {
-    laneChange = {};
+  if (continueLaneChangeOnEnter && std::abs(hundredths(hit.normal.x)) > 10) {
+    ForgetLaneChange();
     runner.CurrentLane = runner.PreviousLane;
     runner.SetX(LevelController::GetLaneXPos(runner.CurrentLane, 1));
     runner.LaneChangeInterruptionPending = true;

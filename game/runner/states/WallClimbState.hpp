@@ -23,15 +23,6 @@ public:
 private:
   enum class Phase { Crashed, Climbing, Blocked, OverTheTop, OutSideways };
 
-  // Along the face.
-  struct LaneChange {
-    bool requested = false, inProgress = false;
-    bool carriedIn = false;    // the runner was changing lanes when it met the wall
-    bool interrupted = false;  // on its way back from an obstacle
-    float direction = 0, startX = 0, endX = 0, duration = 0, progress = 0;
-    double startTime = 0;
-  };
-
   bool IsOutOfStamina() const;
   float WallClimbStatBoost() const;
   void Begin(Phase next);
@@ -54,7 +45,8 @@ private:
   void StartSidewaysExit();
   void LaneChangeFinished();
   void FinishClimbSideways();
-  void LaneChangeObstacleCollision() { laneChange.inProgress = false; }
+  void ForgetLaneChange();
+  void LaneChangeObstacleCollision() { LaneChangeInProgress = false; }
 
   float wallHitAnimLength = ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_Collide);
   float climbEndAnimLength = ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_end);
@@ -62,8 +54,15 @@ private:
   double phaseStartTime = 0;
   float climbStep = 0;  // metres, of this step
   float climbEndPhaseProgress = 0;
-  LaneChange laneChange;
   bool jumpRequested = false;  // too early on the way over the top
   bool LaneChangeRequestPendingOnExit = false;
   bool useJumpOnWindowEnter = false;
+
+  // Along the face.
+  bool LaneChangeRequestPending = false, LaneChangeInProgress = false;
+  bool continueLaneChangeOnEnter = false;  // the runner was changing lanes when it met the wall
+  bool laneChangeInterrupted = false;      // on its way back from an obstacle
+  float laneChangeDirection = 0, laneChangeStartX = 0, laneChangeEndX = 0;
+  float laneChangeDuration = 0, laneChangeRawProgress = 0;
+  double laneChangeStartTime = 0;
 };

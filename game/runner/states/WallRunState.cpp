@@ -30,12 +30,13 @@ void WallRunState::OnStateEnter() {
 
   if (runner.suddenObstacleHit) {
     runner.Movement.x = 0;
-    onWallX = runner.obstacleHitPos.x - 0.7f * wallRunDirection;
-    runner.SetX(onWallX);
+    warpEndXPos = runner.obstacleHitPos.x - 0.7f * wallRunDirection;
+    runner.SetX(warpEndXPos);
     Begin(Phase::OnWall);
   } else {
     const bool right = wallRunDirection > 0;
-    onWallX = runner.currentWallRayXPos - 0.6f * wallRunDirection;
+    constexpr float xPosOffset = -0.6f;  // from the wall
+    warpEndXPos = runner.currentWallRayXPos + xPosOffset * wallRunDirection;
     Begin(Phase::ToWall);
     setCamera(right ? FollowerSettingType::WallRunRight : FollowerSettingType::WallRunLeft);
     record(runner,
@@ -43,7 +44,7 @@ void WallRunState::OnStateEnter() {
   }
   // It may have come from a lane change or from the opposite wall: its lane is the one beside this wall.
   runner.StopLangeChange();
-  runner.CurrentLane = LevelController::GetClosestLane(onWallX - 0.5f * wallRunDirection);
+  runner.CurrentLane = LevelController::GetClosestLane(warpEndXPos - 0.5f * wallRunDirection);
 
   acceleration = InitSpeedChangeValues();
   speedUp = acceleration.from < 1;
@@ -70,25 +71,26 @@ void WallRunState::Tick() {
 }
 
 void WallRunState::WarpToWall() {
-  const float progress = progressSince(phaseStartTime, settings().WallRunStartingPhaseDuration);
-  runner.Movement.x = engine::lerp(wallRunStartPos.x, onWallX, progress) - runner.Position().x;
-  if (progress >= 1) Begin(Phase::OnWall);
+  const float warpXRawProgress = progressSince(phaseStartTime, settings().WallRunStartingPhaseDuration);
+  runner.Movement.x = engine::lerp(wallRunStartPos.x, warpEndXPos, warpXRawProgress) - runner.Position().x;
+  if (warpXRawProgress >= 1) Begin(Phase::OnWall);
 }
 
 void WallRunState::RunOnWall() {
+  constexpr float yPosLimitOnWallCeiling = 1;  // below the top of the wall
   if (!LineCastWall()) {
     runner.JumpRequestPending = true;
     return RequestJump();
   }
-  const float progress = progressSince(phaseStartTime, settings().WallRunDuration);
-  if (progress >= 0.98f) return DropBackToLane();
+  const float runOnWallRawProgress = progressSince(phaseStartTime, settings().WallRunDuration);
+  if (runOnWallRawProgress >= 0.98f) return DropBackToLane();
   if (runner.suddenObstacleHit) return;  // no arc
 
   const float y = runner.Position().y;
-  const float rise =
-      settings().wallClimbEndJumpCurve.evaluate(progress) * settings().WallRunTopHeight + wallRunStartPos.y - y;
+  const float rise = settings().wallClimbEndJumpCurve.evaluate(runOnWallRawProgress) * settings().WallRunTopHeight +
+                     wallRunStartPos.y - y;
   const bool noRoom =
-      rise > 0 && (y >= currentWallColliderHeight - 1 ||
+      rise > 0 && (y >= currentWallColliderHeight - yPosLimitOnWallCeiling ||
                       probe(runner.BodyCenter() + Vector3{0, 1, 1}, Vector3::up * 0.7f, Gval::LayerMask_Ground));
   runner.Movement.y = noRoom ? 0 : rise;
 }
@@ -105,17 +107,17 @@ bool WallRunState::LineCastWall() {
 void WallRunState::DropBackToLane() {
   if (phase == Phase::ToLane) return;
   Begin(Phase::ToLane);
-  onWallX = runner.Position().x;
+  warpEndXPos = runner.Position().x;
   fallSpeed = 0;
   animator().setBool(wallRunJumpID, true);
   record(runner, &GhostDataRecorder::WallRunJump);
 }
 
 void WallRunState::WarpToLane() {
-  const float progress = progressSince(phaseStartTime, settings().WallRunEndingPhaseDuration);
-  if (progress >= 1) return runner.OnWallRunStateExit();
-  runner.Movement.x =
-      engine::lerp(onWallX, LevelController::GetLaneXPos(runner.CurrentLane, 1), progress) - runner.Position().x;
+  const float warpXRawProgress = progressSince(phaseStartTime, settings().WallRunEndingPhaseDuration);
+  if (warpXRawProgress >= 1) return runner.OnWallRunStateExit();
+  runner.Movement.x = engine::lerp(warpEndXPos, LevelController::GetLaneXPos(runner.CurrentLane, 1), warpXRawProgress) -
+                      runner.Position().x;
   fallSpeed += stepOf(std::abs(settings().WallRunDropSpeed) * runner.SpeedUpModifier() * tunedFramesPerSecond);
   runner.Movement.y = -stepOf(fallSpeed);
   // The runner does not look for the ground during a wall run.

@@ -30,7 +30,7 @@ private:
   double phaseStartTime = 0;
   float wallRunDirection = 0;  // +1: the wall is to its right
   engine::Vector3 wallRunStartPos;
-  float onWallX = 0;
+  float warpEndXPos = 0;
   float currentWallColliderHeight = 0;  // 0 until the wall was felt
   float fallSpeed = 0;                  // on the way back
   SpeedChange acceleration;

@@ -53,7 +53,7 @@ void GhostWallClimbState::PlaybackOnStateEnter() {
   LaneChangeInProgress = false;
   laneChangeDirection = 0;
   ghostController.MyAnimator->setFloat(WallClimbLaneChangeDirectionId, 0);
-  ghostController.MyAnimator->setBool(EndClimbToEnterId, false);
+  ghostController.MyAnimator->setBool(EnterId, false);
 }
 
 void GhostWallClimbState::EnableStatePhaseFlag(std::uint8_t flag) {
@@ -73,14 +73,14 @@ void GhostWallClimbState::EnableStatePhaseFlag(std::uint8_t flag) {
                                             ? ghostController.Settings->climbEndMovementSpeedPercentage
                                             : ghostController.Settings->climbEndSideJumpMovementSpeedPercentage;
       animator.setBool(ClimbingId, false);
-      animator.setBool(EndClimbToEnterId, currentPhaseFlags == ExitSideways);
+      animator.setBool(EnterId, currentPhaseFlags == ExitSideways);
       break;
     case Blocked:
       animator.resetTriggers();
       animator.setBool(ClimbStoppedID, true);
       break;
     case SideCollision:
-      animator.setTrigger(SideCollisionWallHitId);
+      animator.setTrigger(sideCollision);
       FinishGhostLaneChange();
       ghostController.InterruptLaneChange();
       break;
