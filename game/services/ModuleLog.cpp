@@ -8,15 +8,15 @@ namespace YModules {
 
 void ModuleLog::Log(std::string_view text, Arguments arguments) const {
   if (::Log::ShowDebugDetailed(::Log::DServices))
-    engine::logInfo(std::string(header) + Tools::StringFormat(text, arguments));
+    engine::logInfo(std::string(HEADER) + Tools::StringFormat(text, arguments));
 }
 
 void ModuleLog::LogWarning(std::string_view text, Arguments arguments) const {
-  engine::logWarning(std::string(header) + Tools::StringFormat(text, arguments));
+  engine::logWarning(std::string(HEADER) + Tools::StringFormat(text, arguments));
 }
 
 void ModuleLog::LogError(std::string_view text, Arguments arguments) const {
-  engine::logError(std::string(header) + Tools::StringFormat(text, arguments));
+  engine::logError(std::string(HEADER) + Tools::StringFormat(text, arguments));
 }
 
 void ModuleLog::LogException() { engine::logCurrentException(""); }

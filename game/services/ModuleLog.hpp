@@ -10,7 +10,7 @@ namespace YModules {
 struct ModuleLog {
   using Arguments = std::initializer_list<std::string_view>;
 
-  std::string_view header;
+  std::string_view HEADER;
 
   // There are several for every event, so they are written only while Log::DServices is switched on.
   void Log(std::string_view text, Arguments arguments = {}) const;

@@ -96,6 +96,9 @@ namespace {
 
 DebugAsset& debugValues() { return *ResLoad::instance->debugAsset; }
 
+void CalculationChange(bool on) { debugValues().isAltCalculation = on; }
+void DebugChange(bool on) { debugValues().isDebug = on; }
+
 // Likes and trophies are saved only with the next change that the game makes.
 void LikeCountChange(std::int32_t likes) {
   PlayerProgressModule::instance()->resources->value.Set("LIKE", likes);
@@ -143,8 +146,8 @@ std::vector<UiCanvas_Debug::Count> UiCanvas_Debug::counts() const {
 
 void UiCanvas_Debug::init(const PanelArgs&, const LinkedLoads&) {
   listenToFields();
-  altCalculationToggle->changed.listen(this, [](bool on) { debugValues().isAltCalculation = on; });
-  debugEnableToggle->changed.listen(this, [](bool on) { debugValues().isDebug = on; });
+  altCalculationToggle->changed.listen(this, CalculationChange);
+  debugEnableToggle->changed.listen(this, DebugChange);
   startLevelButton->clicked.listen(this, [this] { PlayOnSelectedLevel(); });
   OnLevelIndexChange(std::nullopt);
   offerAbTestGroups();

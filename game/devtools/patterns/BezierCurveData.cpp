@@ -15,8 +15,8 @@ ASSET(BezierCurveData, engine::ConfigAsset);
 // --- editing
 
 void BezierCurveData::SetClose(bool close) {
-  dirty |= close != close_;
-  close_ = close;
+  dirty |= close != _close;
+  _close = close;
 }
 
 void BezierCurveData::AddPoint(const BezierPointData& point) {
@@ -39,9 +39,9 @@ void BezierCurveData::MovePointDown(int index) {
 
 void BezierCurveData::RecalculateLength() {
   segments_.clear();
-  length_ = 0;
-  for (std::size_t i = 1; i < points.size(); ++i) length_ += ApproximateLength(points[i - 1], points[i]);
-  if (close_ && !points.empty()) length_ += ApproximateLength(points.back(), points.front());
+  _length = 0;
+  for (std::size_t i = 1; i < points.size(); ++i) _length += ApproximateLength(points[i - 1], points[i]);
+  if (_close && !points.empty()) _length += ApproximateLength(points.back(), points.front());
   dirty = false;
 }
 
@@ -59,7 +59,7 @@ float BezierCurveData::ApproximateLength(const BezierPointData& from, const Bezi
 
 float BezierCurveData::length() {
   if (dirty) RecalculateLength();
-  return length_;
+  return _length;
 }
 
 const std::vector<BezierCurveData::Segment>& BezierCurveData::segments() {
@@ -84,8 +84,8 @@ Vector3 BezierCurveData::pointInLap(float distance) {
 Vector3 BezierCurveData::GetPointAtDistance(float distance) {
   if (points.empty()) return {};
   if (distance <= 0 || length() <= 0) return points.front().position;
-  const float laps = std::floor(distance / length_);
-  return pointInLap(distance - laps * length_) + GetEndPosition() * laps;
+  const float laps = std::floor(distance / _length);
+  return pointInLap(distance - laps * _length) + GetEndPosition() * laps;
 }
 
 Vector3 BezierCurveData::GetPointAtPercent(float percent) {

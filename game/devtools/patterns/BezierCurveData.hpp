@@ -33,10 +33,10 @@ public:
   std::vector<BezierPointData> points;
   std::int32_t resolution = 30;  // pieces from one point to the next
   bool dirty = true;             // the pieces are made anew when they are next needed
-  FIELDS(points, resolution, close_)
+  FIELDS(points, resolution, _close)
 
   // The last point leads back to the first.
-  bool close() const { return close_; }
+  bool close() const { return _close; }
   void SetClose(bool close);
   void AddPoint(const BezierPointData& point);
   // The first equal one.
@@ -72,8 +72,8 @@ private:
   float ApproximateLength(const BezierPointData& from, const BezierPointData& to);
   engine::Vector3 pointInLap(float distance);
 
-  bool close_ = false;
-  float length_ = 0;
+  bool _close = false;
+  float _length = 0;
   std::vector<Segment> segments_;
 };
 

@@ -80,7 +80,7 @@ void ModelPreviewSceneController::Close() {
 
 void ModelPreviewSceneController::onStart() {
   Terrain2DefaultPos = Terrain2->position();
-  cameraStart = transform().position();
+  mainCameraPos = transform().position();
   MainBase::ActiveCamera = getComponent<engine::Camera>();
   CurveController::Reset();
   CurveController::SetEditorEditModeKeyword(false);
@@ -255,7 +255,7 @@ void ModelPreviewSceneController::MoveCamera(const Vector3& movedWorld) {
 
 void ModelPreviewSceneController::ResetRotation() {
   rotationSphere->setRotation({});
-  transform().setPosition({transform().position().x, cameraStart.y, cameraStart.z});
+  transform().setPosition({transform().position().x, mainCameraPos.y, mainCameraPos.z});
 }
 
 void ModelPreviewSceneController::ButtonClicked_Options() { optionsPanel->setActive(!optionsPanel->activeSelf()); }

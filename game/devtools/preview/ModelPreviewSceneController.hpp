@@ -125,7 +125,7 @@ private:
   std::size_t indexLoading = 0, indexNeedLoad = 0;
   Model* ActiveTemplate = nullptr;
   engine::Ref<engine::Transform> HolderTransform;
-  engine::Vector3 Terrain2DefaultPos, cameraStart;
+  engine::Vector3 Terrain2DefaultPos, mainCameraPos;
   float CoinMaterialAnimationElapsed = 0;
   std::int32_t framesFps = 0;
   float elapsedFps = 0;

@@ -285,11 +285,11 @@ Quaternion SmartFollower::blendedRotation() const {
 }
 
 void SmartFollower::stepPath(Vector3& desired) {
-  constexpr float longest = 1.5f;
+  constexpr float fixedDurationTarget = 1.5f;
   constexpr float turnShare = 0.2f;
   desired.x = currentFollower.position.x;
   fixedDuration += Time::frameTime();
-  if (fixedDuration > longest || desired.z > targetZ) SetState(FollowerState::Follow);
+  if (fixedDuration > fixedDurationTarget || desired.z > targetZ) SetState(FollowerState::Follow);
   currentFollower.rotation = engine::lerp(currentFollower.rotation,
       Quaternion::look(targetPosition() - currentFollower.position),
       MainBase::deltaTime * currentSetting->blendValue * turnShare);

@@ -112,7 +112,7 @@ JobQueue::JobBase::UPDATE_STATUS CombineSkinnedMeshes::step() {
 
 void CombineSkinnedMeshes::reserve() {
   if (baseMesh)
-    merged.bindPoses = baseMesh->bindPoses;
+    outputMesh.bindPoses = baseMesh->bindPoses;
   else
     Log::WriteError("Null baseMesh");
   std::size_t vertices = 0, indexes = 0;
@@ -121,34 +121,35 @@ void CombineSkinnedMeshes::reserve() {
     vertices += info.mesh->vertices.size();
     indexes += info.mesh->triangles.size();
   }
-  merged.vertices.reserve(vertices);
-  merged.boneWeights.reserve(vertices);
-  merged.normals.reserve(vertices);
-  merged.uv[0].reserve(vertices);
-  merged.colors.reserve(vertices);
-  merged.triangles.reserve(indexes);
+  outputMesh.vertices.reserve(vertices);
+  outputMesh.boneWeights.reserve(vertices);
+  outputMesh.normals.reserve(vertices);
+  outputMesh.uv[0].reserve(vertices);
+  outputMesh.colors.reserve(vertices);
+  outputMesh.triangles.reserve(indexes);
 }
 
 void CombineSkinnedMeshes::append(const MeshInfo& info) {
   if (!info.mesh) return;
   const engine::Mesh& mesh = *info.mesh;
-  if (merged.bindPoses.empty()) merged.bindPoses = mesh.bindPoses;
-  const std::size_t first = merged.vertices.size(), count = mesh.vertices.size();
-  appendOrZeros(merged.vertices, mesh.vertices, count);
-  appendOrZeros(merged.boneWeights, mesh.boneWeights, count);
-  appendOrZeros(merged.normals, mesh.normals, count);
-  appendOrZeros(merged.uv[0], mesh.uv[0], count);
+  if (outputMesh.bindPoses.empty()) outputMesh.bindPoses = mesh.bindPoses;
+  const std::size_t verticesOffset = outputMesh.vertices.size(), count = mesh.vertices.size();
+  appendOrZeros(outputMesh.vertices, mesh.vertices, count);
+  appendOrZeros(outputMesh.boneWeights, mesh.boneWeights, count);
+  appendOrZeros(outputMesh.normals, mesh.normals, count);
+  appendOrZeros(outputMesh.uv[0], mesh.uv[0], count);
   // Colours are multiplied in: white is their zero.
-  appendOrZeros(merged.colors, mesh.colors, count, engine::Color32(255, 255, 255));
-  if (info.atlasedTexture->IsValid()) info.atlasedTexture->ModifyUvs(std::span(merged.uv[0]).subspan(first));
+  appendOrZeros(outputMesh.colors, mesh.colors, count, engine::Color32(255, 255, 255));
+  if (info.atlasedTexture->IsValid())
+    info.atlasedTexture->ModifyUvs(std::span(outputMesh.uv[0]).subspan(verticesOffset));
   for (const std::uint32_t index : mesh.triangles)
-    merged.triangles.push_back(index + static_cast<std::uint32_t>(first));
+    outputMesh.triangles.push_back(index + static_cast<std::uint32_t>(verticesOffset));
 }
 
 void CombineSkinnedMeshes::finish() {
-  if (merged.vertices.empty()) return callbackDone(nullptr);
-  merged.recalculateBounds();
-  const engine::Asset<engine::Mesh> mesh(new engine::Mesh(std::move(merged)));
+  if (outputMesh.vertices.empty()) return callbackDone(nullptr);
+  outputMesh.recalculateBounds();
+  const engine::Asset<engine::Mesh> mesh(new engine::Mesh(std::move(outputMesh)));
   mesh->setName("SwappableBodyPartsMesh");
   callbackDone(mesh);
 }

@@ -88,7 +88,7 @@ private:
   void append(const MeshInfo& info);
   void finish();
 
-  engine::MeshData merged;
+  engine::MeshData outputMesh;
 };
 
 }  // namespace JobQueueJobs

@@ -86,6 +86,10 @@ void CurveController::onFrame() {
   if (CurveStrength < 1) CurveStrength = std::min(CurveStrength + MainBase::unscaledDeltaTime / fadeInSeconds, 1.0f);
   if (!settingsSource) return;
   if (Gval::playerTransform) CheckCurves(Gval::playerTransform->position().z);
+  UpdateGlobal();
+}
+
+void CurveController::UpdateGlobal() const {
   publishCurves();
   publishFog();
 }

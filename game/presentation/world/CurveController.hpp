@@ -64,6 +64,7 @@ public:
 
 private:
   void CheckCurves(float z);
+  void UpdateGlobal() const;
   void publishCurves() const;
   void publishFog() const;
 

@@ -17,31 +17,34 @@ template <class Screen> engine::Ref<Screen> openScreen() {
   return GUIPanels::instance ? GUIPanels::instance->GetInstance<Screen>() : nullptr;
 }
 
-void continueRun(const AdToWatch& request) {
+void ContinueRun(const AdToWatch& request) {
   const auto screen = openScreen<UiCanvas_ContinueRun>();
   if (screen && request.giveReward) screen->AdWatched(request.adPlacement);
   if (screen && !request.giveReward) screen->AdClosedButNotWatched();
 }
 
-template <GUIPANEL panel> void tellWatched(const AdToWatch& request) {
+void tellWatched(GUIPANEL panel, const AdToWatch& request) {
   if (const auto screen = GUIPanels::instance->GetInstance(panel); screen && request.giveReward)
     engine::callOperation(screen->object(), "AdWatched", 0);
 }
+
+void OutOfResource(const AdToWatch& request) { tellWatched(GUIPANEL::UiCanvas_Popup, request); }
+void GiveFreeShopItem(const AdToWatch& request) { tellWatched(GUIPANEL::UiCanvas_Shop, request); }
 
 void doubleEarnings(const AdToWatch& request) {
   if (const auto screen = openScreen<UiCanvas_GameOver>(); screen && request.giveReward)
     screen->AdWatched(request.adPlacement);
 }
 
-void forcedAdClosed(const AdToWatch& request) {
+void ForceAd(const AdToWatch& request) {
   if (const auto screen = openScreen<UiCanvas_GameOver>()) screen->ForcedAdClosed(request.adPlacement);
 }
 
-void qualify(const AdToWatch&) {
+void Qualify(const AdToWatch&) {
   if (const auto screen = openScreen<UiCanvas_RaceFinished>()) screen->NextRound();
 }
 
-void doubleReward(const AdToWatch&) {
+void DoubleReward(const AdToWatch&) {
   RaceModule& race = *RaceModule::Instance();
   race.IsDoubleReward = race.IsRaceCompleted = true;
   race.likesCurrent *= 2;
@@ -52,19 +55,19 @@ void doubleReward(const AdToWatch&) {
 
 // clang-format off
 constexpr std::pair<AdPlacement, void (*)(const AdToWatch&)> adRewardActions[] = {
-    {AdPlacement::continue_run,               continueRun},
-    {AdPlacement::continue_run_multiplayer,   continueRun},
-    {AdPlacement::out_of_coins,               tellWatched<GUIPANEL::UiCanvas_Popup>},
-    {AdPlacement::out_of_tokens,              tellWatched<GUIPANEL::UiCanvas_Popup>},
-    {AdPlacement::save_bonus,                 tellWatched<GUIPANEL::UiCanvas_Popup>},
-    {AdPlacement::free_shop_item,             tellWatched<GUIPANEL::UiCanvas_Shop>},
+    {AdPlacement::continue_run,               ContinueRun},
+    {AdPlacement::continue_run_multiplayer,   ContinueRun},
+    {AdPlacement::out_of_coins,               OutOfResource},
+    {AdPlacement::out_of_tokens,              OutOfResource},
+    {AdPlacement::save_bonus,                 OutOfResource},
+    {AdPlacement::free_shop_item,             GiveFreeShopItem},
     {AdPlacement::double_coins,               doubleEarnings},
     {AdPlacement::double_energy,              doubleEarnings},
-    {AdPlacement::forcedAd_runEnd,            forcedAdClosed},
-    {AdPlacement::forcedAd_missionComplete,   forcedAdClosed},
+    {AdPlacement::forcedAd_runEnd,            ForceAd},
+    {AdPlacement::forcedAd_missionComplete,   ForceAd},
     {AdPlacement::multiply_coins_multiplayer, [](const AdToWatch&) {}},
-    {AdPlacement::qualify,                    qualify},
-    {AdPlacement::doubleReward,               doubleReward},
+    {AdPlacement::qualify,                    Qualify},
+    {AdPlacement::doubleReward,               DoubleReward},
 };
 // clang-format on
 
@@ -78,5 +81,5 @@ void AdRewardActionHelper::Do(const AdToWatch& request) {
 
 void AdRewardActionHelper::Withhold(const AdToWatch& request) {
   if (request.adPlacement == AdPlacement::continue_run || request.adPlacement == AdPlacement::continue_run_multiplayer)
-    continueRun(request);
+    ContinueRun(request);
 }

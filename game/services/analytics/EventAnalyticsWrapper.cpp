@@ -43,12 +43,21 @@ void EventAnalyticsWrapper::init(std::string_view apiKey, std::string_view userI
 
 void EventAnalyticsWrapper::logEvent(
     std::string_view name, EventData parameters, ProjectAnalyticsTracker* tracker, bool applicationQuit) {
-  if (initialized && !applicationQuit) return logEventBypassCache(name, parameters, tracker);
-  cachedEventsList.push_back({std::string(name), std::move(parameters)});
+  if (initialized && !applicationQuit) return LogEventImpl(name, parameters, tracker);
+  CacheEvent(name, std::move(parameters));
   if (initialized) WriteCache();
 }
 
+void EventAnalyticsWrapper::CacheEvent(std::string_view name, EventData parameters) {
+  cachedEventsList.push_back({std::string(name), std::move(parameters)});
+}
+
 void EventAnalyticsWrapper::logEventBypassCache(
+    std::string_view name, const EventData& parameters, ProjectAnalyticsTracker* tracker) {
+  LogEventImpl(name, parameters, tracker);
+}
+
+void EventAnalyticsWrapper::LogEventImpl(
     std::string_view name, const EventData& parameters, ProjectAnalyticsTracker* tracker) {
   const EventData pending = std::exchange(userDataDict, {});
   if (tracker)
@@ -61,7 +70,7 @@ bool EventAnalyticsWrapper::FlushCachedEvent(ProjectAnalyticsTracker* tracker) {
   if (cachedEventsList.empty()) return false;
   const CachedEvent oldest = std::move(cachedEventsList.front());
   cachedEventsList.pop_front();
-  logEventBypassCache(oldest.name, oldest.paramsDict, tracker);
+  LogEventImpl(oldest.name, oldest.paramsDict, tracker);
   return !cachedEventsList.empty();
 }
 

@@ -38,6 +38,8 @@ private:
     EventData paramsDict;
   };
 
+  void CacheEvent(std::string_view name, EventData parameters);
+  void LogEventImpl(std::string_view name, const EventData& parameters, ProjectAnalyticsTracker* tracker);
   void WriteCache() const;
 
   bool initialized = false;

@@ -19,18 +19,32 @@ ASSET(ProjectAnalyticsTracker, AScriptableTracker);
 
 namespace {
 
+// The parameters that the game adds to the events of a launch.
+constexpr const char* INSTALL_MODE = "install_mode";
+constexpr const char* INSTALLER_NAME = "installer_name";
+constexpr const char* LOCALE = "locale";
+constexpr const char* SUPPORTS2DARRAYTEXTURES = "supports2DArrayTextures";
+constexpr const char* SUPPORTSGPUINSTANCING = "supportsGPUInstancing";
+constexpr const char* GRAPHICSDEVICEVERSION = "graphicsDeviceVersion";
+constexpr const char* PUSH = "push";
+constexpr const char* LAUNCH_COUNT = "launch_count";
+constexpr const char* HOUR = "hour";
+constexpr const char* TIME_SINCE_LAST = "time_since_last";
+constexpr const char* SESSION_DURING_DAY = "session_during_day";
+constexpr const char* SESSION_TIME = "session_time";
+
 std::int32_t saved(IntValues value) { return MainBase::UserDataInstance()->getInt(value); }
 
 EventData firstLaunchData() {
   const engine::ApplicationSettings& program = engine::Application::instance().settings();
   const engine::Graphics::Device graphics = engine::Graphics::device();
   return {
-      {"install_mode", program.installMode},
-      {"installer_name", program.installerName},
-      {"locale", MainBase::instance->currentCulture},
-      {"supports2DArrayTextures", int{graphics.hasTextureArrays}},
-      {"supportsGPUInstancing", int{graphics.hasInstancing}},
-      {"graphicsDeviceVersion", graphics.version},
+      {INSTALL_MODE, program.installMode},
+      {INSTALLER_NAME, program.installerName},
+      {LOCALE, MainBase::instance->currentCulture},
+      {SUPPORTS2DARRAYTEXTURES, int{graphics.hasTextureArrays}},
+      {SUPPORTSGPUINSTANCING, int{graphics.hasInstancing}},
+      {GRAPHICSDEVICEVERSION, graphics.version},
   };
 }
 
@@ -42,12 +56,12 @@ std::int32_t secondsSince(std::int32_t stamp) {
 EventData sessionStartData() {
   constexpr std::int64_t ticksPerHour = DateTime::ticksPerDay / 24;
   return {
-      {"push", engine::nameOf(static_cast<NotificationLog::NotificationType>(Analytics::Instance->NotificationId))},
-      {"launch_count", saved(IntValues::LaunchCount)},
-      {"hour", static_cast<std::int32_t>(Tools::getLocalDateTime().ticks / ticksPerHour % 24)},
-      {"locale", MainBase::instance->currentCulture},
-      {"time_since_last", std::max(secondsSince(saved(IntValues::Time_SessionEnd)), 0)},
-      {"session_during_day", saved(IntValues::SessionsCurrentDay)},
+      {PUSH, engine::nameOf(static_cast<NotificationLog::NotificationType>(Analytics::Instance->NotificationId))},
+      {LAUNCH_COUNT, saved(IntValues::LaunchCount)},
+      {HOUR, static_cast<std::int32_t>(Tools::getLocalDateTime().ticks / ticksPerHour % 24)},
+      {LOCALE, MainBase::instance->currentCulture},
+      {TIME_SINCE_LAST, std::max(secondsSince(saved(IntValues::Time_SessionEnd)), 0)},
+      {SESSION_DURING_DAY, saved(IntValues::SessionsCurrentDay)},
   };
 }
 
@@ -57,7 +71,7 @@ EventData closeSavedSession() {
   save.setInt(IntValues::Time_SessionEnd, Tools::getSecondsSinceEpoch());
   save.modifyInt(IntValues::Time_TotalInGame, seconds);
   save.setInt(IntValues::Time_SessionStart, Tools::getSecondsSinceEpoch());
-  return {{"session_time", seconds}, {"session_during_day", saved(IntValues::SessionsCurrentDay)}};
+  return {{SESSION_TIME, seconds}, {SESSION_DURING_DAY, saved(IntValues::SessionsCurrentDay)}};
 }
 
 }  // namespace

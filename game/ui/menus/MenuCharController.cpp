@@ -27,7 +27,7 @@ OPERATION(MenuCharController, Testing_SetCharacter);
 void MenuCharController::onCreate() { menuTemplateLoadHandle = startRoutine(LoadMenuTemplates()); }
 
 void MenuCharController::onStart() {
-  if (!pastime.isRunning()) pastime = startRoutine(fidget());
+  if (!fidgetRoutine.isRunning()) StartFidgetLoop();
 }
 
 void MenuCharController::onDestroy() {
@@ -73,6 +73,8 @@ void MenuCharController::Testing_SetCharacter(Character character) {
 
 // --- what it does
 
+void MenuCharController::StartFidgetLoop() { fidgetRoutine = startRoutine(fidget()); }
+
 engine::Routine MenuCharController::fidget() {
   constexpr AudioEffectClips sounds[] = {
       AudioEffectClips::SFX_Mb_Fidget_01, AudioEffectClips::SFX_Mb_Fidget_02, AudioEffectClips::SFX_Mb_Fidget_03};
@@ -89,12 +91,14 @@ engine::Routine MenuCharController::fidget() {
 
 void MenuCharController::AnimateDance() {
   if (!fidgetModel) return;
-  pastime.kill();
-  pastime = startRoutine(dance());
+  fidgetRoutine.kill();
+  fidgetRoutine = startRoutine(dance());
 }
 
 engine::Routine MenuCharController::dance() {
-  co_await engine::seconds(fidgetModel->PlayAnimation("Stattoken", "Yrrels_MM_Idle_Stattoken"));
+  constexpr const char* ANIM_DANCE = "Stattoken";
+  constexpr const char* CLIP_DANCE = "Yrrels_MM_Idle_Stattoken";
+  co_await engine::seconds(fidgetModel->PlayAnimation(ANIM_DANCE, CLIP_DANCE));
   co_await fidget();
 }
 

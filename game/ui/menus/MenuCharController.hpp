@@ -50,6 +50,7 @@ public:
 
 private:
   engine::Routine LoadMenuTemplates();
+  void StartFidgetLoop();
   engine::Routine fidget();
   engine::Routine dance();
   engine::Routine enter();
@@ -59,6 +60,6 @@ private:
   engine::Ref<MainCharacterController> charModels;
 
   engine::RoutineHandle entranceAnimsHandle;
-  engine::RoutineHandle pastime;  // fidgeting or dancing
+  engine::RoutineHandle fidgetRoutine;  // fidgeting or dancing
   std::map<ResourceNames::EffectTemplates, std::unique_ptr<ObjectPool>> menuEffectPools;
 };

@@ -64,8 +64,8 @@ void UIController::UpdateEverything() {
 
 void UIController::PulseLike() {
   pulse.cancel();
-  likeIcon->setLocalScale(engine::Vector3::one * startSize);
-  pulse = engine::scaleTo(likeIcon, engine::Vector3::one, duration, {.ease = TweenType, .overshoot = overshoot});
+  LikeTransform->setLocalScale(engine::Vector3::one * startSize);
+  pulse = engine::scaleTo(LikeTransform, engine::Vector3::one, duration, {.ease = TweenType, .overshoot = overshoot});
 }
 
 void UIController::SetExtraText(std::string_view text, float displayTime) {

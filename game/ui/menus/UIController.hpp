@@ -39,7 +39,7 @@ public:
   void GUIPanelUpdate(GUIPANEL panel);
 
   // Where likes fly to; it pulses when one arrives.
-  engine::Ref<engine::Transform> likeIcon;
+  engine::Ref<engine::Transform> LikeTransform;
   void PulseLike();
 
   // For developers: whether the server is connected, and this text below.
@@ -56,7 +56,7 @@ public:
       coinCounter,
       ticketCounter,
       gemCounter,
-      likeIcon,
+      LikeTransform,
       likeText,
       coinText,
       ticketText,

@@ -74,7 +74,7 @@ void UiCanvas_Home::init(const PanelArgs&, const LinkedLoads&) {
   if (CameraController::instance) CameraController::instance->ActivateMainMenuCamera();
   showHomeTab();
   for (const auto pickUp : {pickUp_Left, pickUp_Right}) {
-    pickUp->goal = UIController::instance->likeIcon;
+    pickUp->goal = UIController::instance->LikeTransform;
     pickUp->onGoal = [this] { AddLike(); };
   }
   const RaceModule& race = *RaceModule::Instance();

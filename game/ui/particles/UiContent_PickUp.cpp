@@ -34,7 +34,8 @@ Vector2 UiContent_PickUp::randomInArc() const {
   return Vector2(-std::sin(turn), std::cos(turn)) * engine::lerp(radius1, radius2, engine::Random::value());
 }
 
-std::int32_t UiContent_PickUp::Play(std::int32_t count, float toGoalDurationOffset, std::span<const Vector2> goals) {
+std::int32_t UiContent_PickUp::Play(
+    std::int32_t count, float toGoalDurationOffset, std::span<const Vector2> goalPosArr) {
   playing = true;
   particles.clear();
   hideAll();
@@ -47,7 +48,7 @@ std::int32_t UiContent_PickUp::Play(std::int32_t count, float toGoalDurationOffs
     icon->setLocalScale(engine::Vector3::one);
     const float standby = spawnInterval * static_cast<float>(i);
     const Vector2 out = start + randomInArc() * unit;
-    const Vector2 end = i < std::ssize(goals) ? goals[i] : commonGoal;
+    const Vector2 end = i < std::ssize(goalPosArr) ? goalPosArr[i] : commonGoal;
     particles.push_back({.rectTransform = icon->getComponent<engine::RectTransform>(),
         .canvasGroup = icon->getComponent<engine::CanvasGroup>(),
         .standbyDuration = standby,

@@ -47,8 +47,9 @@ public:
   // Once for each icon that arrives; set it before Play.
   std::function<void()> onGoal;
 
-  // Returns how many really fly: no more than it has children. With `goals`, places in the world, each has its own.
-  std::int32_t Play(std::int32_t count, float toGoalDurationOffset = 0, std::span<const engine::Vector2> goals = {});
+  // Returns how many really fly: no more than it has children. `goalPosArr` gives each its own goal in the world.
+  std::int32_t Play(
+      std::int32_t count, float toGoalDurationOffset = 0, std::span<const engine::Vector2> goalPosArr = {});
   // They freeze where they are.
   void Stop() { playing = false; }
   // Until Stop, also when all have arrived.

@@ -8,19 +8,19 @@
 class ResumeCountdown {
 public:
   ResumeCountdown() = default;
-  explicit ResumeCountdown(float seconds) : left(seconds), shown(wholeSeconds()) {}
+  explicit ResumeCountdown(float seconds) : continueRunTimer(seconds), ceiledContinueTimer(wholeSeconds()) {}
 
   // True when there is a new number to show.
   bool advance(float seconds) {
-    left -= seconds;
-    return !isOver() && std::exchange(shown, wholeSeconds()) != wholeSeconds();
+    continueRunTimer -= seconds;
+    return !isOver() && std::exchange(ceiledContinueTimer, wholeSeconds()) != wholeSeconds();
   }
-  std::int32_t number() const { return shown; }
-  bool isOver() const { return left <= 0; }
+  std::int32_t number() const { return ceiledContinueTimer; }
+  bool isOver() const { return continueRunTimer <= 0; }
 
 private:
-  std::int32_t wholeSeconds() const { return static_cast<std::int32_t>(std::ceil(left)); }
+  std::int32_t wholeSeconds() const { return static_cast<std::int32_t>(std::ceil(continueRunTimer)); }
 
-  float left = 0;
-  std::int32_t shown = 0;
+  float continueRunTimer = 0;
+  std::int32_t ceiledContinueTimer = 0;
 };

@@ -98,7 +98,7 @@ void UiCanvas_GamePlay::UpdateRacePosText(std::int32_t aheadPlayer) {
 }
 
 void UiCanvas_GamePlay::UpdateQualifyText(std::int32_t qualifyAmount) {
-  const std::int32_t places = CurrentRound::qualifyingPlaces();
+  const std::int32_t places = CurrentRound::QualifyingCount();
   QualifyText->setText(std::to_string(std::max(std::min(qualifyAmount, places), 0)));
   QualifyTextBackText->setText(std::to_string(places));
 }

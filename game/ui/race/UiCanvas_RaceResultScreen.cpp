@@ -54,7 +54,7 @@ private:
     cell.SetPotrait(
         runner.isPlayer ? CurrentRound::playerPortrait() : CurrentRound::opponentPortrait(runner.GetBotIndex()));
     cell.DoMotion(motionInSeconds, overshoot);
-    cell.SetState(runner.isPlayer, place <= CurrentRound::qualifyingPlaces());
+    cell.SetState(runner.isPlayer, place <= CurrentRound::QualifyingCount());
   }
 
   engine::Ref<engine::Label> qualifyText;

@@ -9,14 +9,14 @@
 
 void CameraLoan::take(std::int32_t cullingMask, float depth) {
   camera = CameraController::instance->cameraBrain->outputCamera();
-  ownCullingMask = std::exchange(camera->cullingMask, cullingMask);
-  ownDepth = std::exchange(camera->depth, depth);
+  defaultCullingMaskForCamera = std::exchange(camera->cullingMask, cullingMask);
+  defaultDepthForCamera = std::exchange(camera->depth, depth);
 }
 
 void CameraLoan::giveBack() {
   if (!camera) return;
-  camera->cullingMask = ownCullingMask;
-  camera->depth = ownDepth;
+  camera->cullingMask = defaultCullingMaskForCamera;
+  camera->depth = defaultDepthForCamera;
   camera = nullptr;
 }
 

@@ -19,6 +19,6 @@ public:
 
 private:
   engine::Ref<engine::Camera> camera;
-  std::int32_t ownCullingMask = -1;
-  float ownDepth = 0;
+  std::int32_t defaultCullingMaskForCamera = -1;
+  float defaultDepthForCamera = 0;
 };

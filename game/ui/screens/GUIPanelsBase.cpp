@@ -90,13 +90,13 @@ std::int32_t GUIPanelsBase::ShowGuiPanelAsync(
   }
   const std::int32_t newId = ++panelInstanceIdCounter;
   panelsToLoadQueue.push_back({panel, std::move(args), linkedItem, std::move(linkedLoads), newId});
-  if (ongoingPanelLoad == GUIPANEL::None) startRoutine(LoadQueuedPanels());
+  if (ongoingPanelLoad == GUIPANEL::None) startRoutine(CheckQueuedPanels());
   return newId;
 }
 
 // Runs on the manager itself: the shared scheduler is emptied whenever the menu loads, and a load that was cut off
 // there would hold up all later ones.
-engine::Routine GUIPanelsBase::LoadQueuedPanels() {
+engine::Routine GUIPanelsBase::CheckQueuedPanels() {
   struct Idle {
     GUIPanelsBase& manager;
     ~Idle() {
@@ -166,11 +166,16 @@ Ref<GUIPanelBase> GUIPanelsBase::openNow(GUIPANEL panel, PanelArgs args, Ref<Tra
   if (!screenTemplate) return {};
   makeRoomFor(*screenTemplate, false);
 
+  const Ref<GUIPanelBase> screen = InstantiateElementTemplate(*screenTemplate, linkedItem);
+  PanelInstantiated(panel, *screen, args, {}, ++panelInstanceIdCounter);
+  return screen;
+}
+
+Ref<GUIPanelBase> GUIPanelsBase::InstantiateElementTemplate(GUIPanelBase& screenTemplate, Ref<Transform> linkedItem) {
   const Ref<GUIPanelBase> screen =
-      engine::instantiate(&screenTemplate->object(), RuntimeUI)->getComponent<GUIPanelBase>();
+      engine::instantiate(&screenTemplate.object(), RuntimeUI)->getComponent<GUIPanelBase>();
   screen->linkedItem = linkedItem;
   InstantiateElementTemplate_Instantiated(*screen);
-  PanelInstantiated(panel, *screen, args, {}, ++panelInstanceIdCounter);
   return screen;
 }
 
@@ -237,6 +242,10 @@ void GUIPanelsBase::close(Ref<GUIPanelBase> screen, bool closeImmediate, bool de
     return;
   }
   std::erase(panelsList, screen);
+  ClosePanelImpl(screen, closeImmediate, destroyBackground);
+}
+
+void GUIPanelsBase::ClosePanelImpl(Ref<GUIPanelBase> screen, bool closeImmediate, bool destroyBackground) {
   const PanelInteraction interaction = screen->panelInteraction;
   screen->CloseInternal(closeImmediate, destroyBackground);
 

@@ -100,13 +100,16 @@ private:
     std::int32_t id = 0;
   };
 
-  engine::Routine LoadQueuedPanels();
+  engine::Routine CheckQueuedPanels();
   engine::Routine LoadAndShowPanelAsync(QueuedPanel request);
   engine::Ref<GUIPanelBase> openNow(GUIPANEL panel, PanelArgs args, engine::Ref<engine::Transform> linkedItem);
+  engine::Ref<GUIPanelBase> InstantiateElementTemplate(
+      GUIPanelBase& screenTemplate, engine::Ref<engine::Transform> linkedItem);
   void PanelInstantiated(
       GUIPANEL panel, GUIPanelBase& screen, const PanelArgs& args, const LinkedLoads& linkedLoads, std::int32_t id);
   void makeRoomFor(GUIPanelBase& screenTemplate, bool closeImmediate);
   void close(engine::Ref<GUIPanelBase> screen, bool closeImmediate, bool destroyBackground);
+  void ClosePanelImpl(engine::Ref<GUIPanelBase> screen, bool closeImmediate, bool destroyBackground);
   void closeAll(bool closeImmediate);
   static void setTakesInput(GUIPanelBase& screen, bool enable, bool changeVisibility);
   GUIPanelBase* findByClass(const engine::ClassInfo& type, std::optional<std::int32_t> id) const;

@@ -38,8 +38,8 @@ void UiCanvas_OfferView::init(const PanelArgs& args, const LinkedLoads&) {
 }
 
 void UiCanvas_OfferView::showTimeLeft() {
-  constexpr std::int32_t availableForHours = 3;
-  if (shopItem.availability != availableForHours || shopItem.availabilityHoursSaveValue == IntValues{}) return;
+  constexpr std::int32_t AvailableForHours = 3;
+  if (shopItem.availability != AvailableForHours || shopItem.availabilityHoursSaveValue == IntValues{}) return;
   const std::int32_t passed =
       Tools::getSecondsSinceEpochNow() - MainBase::UserDataInstance()->getInt(shopItem.availabilityHoursSaveValue);
   const std::int32_t left = shopItem.availabilityInHours * 3600 - passed;

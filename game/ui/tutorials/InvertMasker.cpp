@@ -37,9 +37,9 @@ void InvertMasker::onFrame() {
     maskSize = mask->size();
   }
   t += engine::Time::frameTime();
-  const float share = transitionDur > 0 ? engine::clamp01(t / transitionDur) : 1;
+  const float ClampedNormalizedTime = transitionDur > 0 ? engine::clamp01(t / transitionDur) : 1;
   const engine::Vector3 middle = target->transformPoint(engine::Vector3(target->rect().center()));
-  mask->setPosition(maskPos + (middle - maskPos) * share);
-  mask->setSize(maskSize + (target->size() + engine::Vector2(padding, padding) - maskSize) * share);
+  mask->setPosition(maskPos + (middle - maskPos) * ClampedNormalizedTime);
+  mask->setSize(maskSize + (target->size() + engine::Vector2(padding, padding) - maskSize) * ClampedNormalizedTime);
   cover(*invertMaskImage);
 }

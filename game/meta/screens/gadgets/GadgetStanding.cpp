@@ -4,7 +4,15 @@
 
 #include <algorithm>
 
-GadgetStanding GadgetStanding::Of(std::string_view gadgetId) {
+// The shards that the levels up to this one have claimed.
+static std::int32_t GetExpUsed(
+    const GadgetLevelUpCostConfigAsset& costs, Rarity rarity, std::int32_t startingLevel, std::int32_t level) {
+  std::int32_t expUsed = 0;
+  for (std::int32_t below = startingLevel; below < level; ++below) expUsed += costs.Get(rarity, below).shardsToLevelUp;
+  return expUsed;
+}
+
+GadgetStanding GadgetStanding::GetValues(std::string_view gadgetId) {
   const GadgetProgressModule& module = *GadgetProgressModule::instance();
   const GadgetLevelUpCostConfigAsset& costs = *module.gadgetLevelUpCostConfigAsset;
   GadgetStanding standing;
@@ -14,9 +22,7 @@ GadgetStanding GadgetStanding::Of(std::string_view gadgetId) {
   const std::int32_t level = std::min(standing.progress.level, GadgetLevelUpCostConfig::MAX_LEVEL);
   if (standing.IsOwned() && !standing.IsMaxed()) standing.toLevel = costs.Get(rarity, level);
   standing.startingLevel = costs.GetStartingLevel(rarity);
-  standing.expLeft = standing.progress.points;
-  for (std::int32_t below = standing.startingLevel; below < level; ++below)
-    standing.expLeft -= costs.Get(rarity, below).shardsToLevelUp;
+  standing.expLeft = standing.progress.points - GetExpUsed(costs, rarity, standing.startingLevel, level);
   return standing;
 }
 

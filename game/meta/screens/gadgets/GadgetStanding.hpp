@@ -26,7 +26,7 @@ struct GadgetStanding {
   std::int32_t expLeft = 0;  // shards that no level has claimed
 
   // By what is saved now. An unknown id is warned of and gives an empty row at level 0.
-  static GadgetStanding Of(std::string_view gadgetId);
+  static GadgetStanding GetValues(std::string_view gadgetId);
 
   bool IsOwned() const { return progress.level > 0; }
   bool IsMaxed() const { return progress.level >= GadgetLevelUpCostConfig::MAX_LEVEL; }

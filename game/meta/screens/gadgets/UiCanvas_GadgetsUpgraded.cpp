@@ -16,7 +16,7 @@
 COMPONENT(UiCanvas_GadgetsUpgraded, GUIPanel);
 
 PanelArgs UiCanvas_GadgetsUpgraded::GetArgs(const std::string& gadgetId) {
-  const GadgetStanding standing = GadgetStanding::Of(gadgetId);
+  const GadgetStanding standing = GadgetStanding::GetValues(gadgetId);
   PanelArgs args{standing.gadget.itemName, GadgetLevelUpCostConfig::LevelFormat(standing.progress.level), gadgetId};
   for (const GadgetStanding::Boost& boost : {standing.RunBoost(), standing.ClimbBoost(), standing.WallRunBoost()})
     args.insert(args.end(), {boost.isGiven, toText(boost.before), toText(boost.now)});

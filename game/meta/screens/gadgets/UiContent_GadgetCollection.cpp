@@ -40,6 +40,13 @@ bool canPayFor(const GadgetStanding& standing) {
   return PlayerProgressModule::instance()->resources->value.coins() >= standing.toLevel.goldToLevelUp;
 }
 
+void RearrangeCard(UiContent_GadgetCell& card) {
+  if (card.isRecommended)
+    card.transform().setAsFirstSibling();
+  else if (card.isLocked)
+    card.transform().setAsLastSibling();
+}
+
 void showBoost(UiContent_BoostGroup& row, const GadgetStanding::Boost& boost, bool withGrowth) {
   row.SetVisible(boost.isGiven);
   row.SetBoost(toText(boost.now) + "%");
@@ -58,15 +65,11 @@ void UiContent_GadgetCollection::Rebuild(std::string_view raceID, bool onlyOwn, 
   const VictoryRoadTier league = PlayerProgressModule::instance()->GetCurrentVictoryRoadLeague();
   for (const GadgetConfigValue& gadget : gadgets.gadgetConfigAsset->values)
     if (!tierLimited || gadget.tierUnlock <= league)
-      InstantiateCell(GadgetStanding::Of(gadget.iD), std::ranges::count(race.GadgetRecommendations(), gadget.iD) > 0);
+      InstantiateCell(
+          GadgetStanding::GetValues(gadget.iD), std::ranges::count(race.GadgetRecommendations(), gadget.iD) > 0);
 
   ChangeItem(gadgets.EquippedOrFirstOwn(), onlyOwn);
-  for (const auto card : cards) {
-    if (card->isRecommended)
-      card->transform().setAsFirstSibling();
-    else if (card->isLocked)
-      card->transform().setAsLastSibling();
-  }
+  for (const auto card : cards) RearrangeCard(*card);
 }
 
 void UiContent_GadgetCollection::InstantiateCell(const GadgetStanding& standing, bool isRecommended) {
@@ -106,9 +109,9 @@ void UiContent_GadgetCollection::ChangeItem(std::string gadgetId, bool isEquippi
   }
   if (isEquipping && !gadgets.gadgetProgressions->value.GetIsOwn(gadgetId)) return;
 
-  shown = GadgetStanding::Of(gadgetId);
+  shown = GadgetStanding::GetValues(gadgetId);
   if (shown.IsOwned()) {
-    if (isEquipping) equip();
+    if (isEquipping) SelectOwn();
     SelectCard(isEquipping);
   }
   FillDetail();
@@ -116,7 +119,7 @@ void UiContent_GadgetCollection::ChangeItem(std::string gadgetId, bool isEquippi
   OnChangeItem.send(spritesAsset->Get(gadgetId).sprite);
 }
 
-void UiContent_GadgetCollection::equip() {
+void UiContent_GadgetCollection::SelectOwn() {
   GadgetProgressModule::instance()->SetEquipped(shown.gadget.iD);
   GadgetProgressModule::instance()->Save();
   const SkinID skin = PlayerProgressModule::instance()->skinsProgress->value.equipped;

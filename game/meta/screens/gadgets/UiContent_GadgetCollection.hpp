@@ -58,7 +58,7 @@ public:
 private:
   void InstantiateCell(const GadgetStanding& standing, bool isRecommended);
   engine::Ref<UiContent_GadgetCell> cardOf(std::string_view gadgetId) const;
-  void equip();
+  void SelectOwn();
   void SelectCard(bool isEquipping);
   void FillDetail();
   void fillShards();

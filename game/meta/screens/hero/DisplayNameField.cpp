@@ -3,12 +3,14 @@
 #include "engine/ui/Controls.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 
+static void ChangeDisplayName(engine::InputField& field, std::string_view name) {
+  PlayerProgress::PlayerCustomization& saved = *PlayerProgressModule::instance()->customization;
+  if (name.empty()) return field.setText(saved.value.DisplayName());
+  saved.value.SetDisplayName(std::string(name));
+  saved.Save();
+}
+
 void editDisplayNameIn(engine::InputField& field) {
-  const engine::Asset<PlayerProgress::PlayerCustomization> saved = PlayerProgressModule::instance()->customization;
-  field.setText(saved->value.DisplayName());
-  field.endEdit.listen(&field, [&field, saved](std::string_view name) {
-    if (name.empty()) return field.setText(saved->value.DisplayName());
-    saved->value.SetDisplayName(std::string(name));
-    saved->Save();
-  });
+  field.setText(PlayerProgressModule::instance()->customization->value.DisplayName());
+  field.endEdit.listen(&field, [&field](std::string_view name) { ChangeDisplayName(field, name); });
 }

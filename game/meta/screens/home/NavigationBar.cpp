@@ -52,6 +52,13 @@ void ToHomeButton::onStart() {
 
 // --- the bar
 
+static void SetHighlight_(engine::Ref<NavigationBarButton> button, bool on) {
+  if (button)
+    button->SetHighlight(on);
+  else
+    Log::WriteWarning("NavigationBarButton is null");
+}
+
 void NavigationBar::onCreate() {
   instance = this;
   Change(type);
@@ -62,13 +69,8 @@ void NavigationBar::Change(NavigationBarButtonType tab) {
   type = tab;
   if (!instance) return;
   std::int32_t place = 0;
-  for (const auto button : {instance->home, instance->skin, instance->gadget, instance->events, instance->shop}) {
-    const bool selected = place++ == engine::toInt(tab);
-    if (button)
-      button->SetHighlight(selected);
-    else
-      Log::WriteWarning("NavigationBarButton is null");
-  }
+  for (const auto button : {instance->home, instance->skin, instance->gadget, instance->events, instance->shop})
+    SetHighlight_(button, place++ == engine::toInt(tab));
 }
 
 void NavigationBar::SetVisible(bool visible) {

@@ -22,7 +22,7 @@ template <class T> static T ofStat(StatType stat, T run, T climb, T wallrun) {
 
 std::int32_t UiContent_Stats::pointsOnTheirWay(StatType stat) const {
   std::int32_t points = 0;
-  for (const Reward& token : flying)
+  for (const Reward& token : tokenInfoList)
     if (token.stat == stat) points += statsConfig->Get(token.rarity).amount;
   return points;
 }
@@ -39,33 +39,34 @@ void UiContent_Stats::Refresh() {
 }
 
 void UiContent_Stats::Animate(std::vector<Reward> rewards) {
-  if (instance) instance->startRoutine(instance->fly(std::move(rewards)));
+  if (instance) instance->startRoutine(instance->_Animate(std::move(rewards)));
 }
 
-engine::Routine UiContent_Stats::fly(std::vector<Reward> rewards) {
+engine::Routine UiContent_Stats::_Animate(std::vector<Reward> rewards) {
   co_await engine::nextFrame;
-  flying = std::move(rewards);
-  std::erase_if(flying, [](const Reward& reward) { return reward.stat == StatType::NONE; });
-  std::vector<engine::Vector2> goals;
-  for (const Reward& token : flying)
-    goals.push_back(ofStat(token.stat, runIcon, climbIcon, wallrunIcon)->position().xy());
+  tokenInfoList = std::move(rewards);
+  std::erase_if(tokenInfoList, [](const Reward& reward) { return reward.stat == StatType::NONE; });
+  std::vector<engine::Vector2> goalPosList;
+  for (const Reward& token : tokenInfoList)
+    goalPosList.push_back(ofStat(token.stat, runIcon, climbIcon, wallrunIcon)->position().xy());
 
   pickUp->onGoal = [this] { AddToken(); };
   // Tokens for which there is no icon count at once.
-  flying.resize(static_cast<std::size_t>(pickUp->Play(static_cast<std::int32_t>(flying.size()), 0, goals)));
+  tokenInfoList.resize(
+      static_cast<std::size_t>(pickUp->Play(static_cast<std::int32_t>(tokenInfoList.size()), 0, goalPosList)));
   const std::vector<engine::Ref<engine::RectTransform>> icons = pickUp->GetParticles();
-  for (std::size_t i = 0; i < flying.size(); ++i) {
+  for (std::size_t i = 0; i < tokenInfoList.size(); ++i) {
     const auto icon = icons[i]->getComponent<UiContent_StatToken>();
-    icon->statType->setSprite(stats->Get(flying[i].stat).sprite);
-    icon->rarity->setSprite(frames->Get(flying[i].rarity).tokenFrame);
+    icon->statType->setSprite(stats->Get(tokenInfoList[i].stat).sprite);
+    icon->rarity->setSprite(frames->Get(tokenInfoList[i].rarity).tokenFrame);
   }
   Refresh();
 }
 
 void UiContent_Stats::AddToken() {
-  if (flying.empty()) return;
-  ofStat(flying.front().stat, runAnim, climbAnim, wallrunAnim)->play("Pulse", 0);
-  flying.erase(flying.begin());
+  if (tokenInfoList.empty()) return;
+  ofStat(tokenInfoList.front().stat, runAnim, climbAnim, wallrunAnim)->play(ANIM_PULSE, 0);
+  tokenInfoList.erase(tokenInfoList.begin());
   Refresh();
   if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController)
     menu->MenuCharacterController->AnimateDance();

@@ -4,6 +4,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/meta/rewards/Reward.hpp"
 
+#include <string_view>
 #include <vector>
 
 class FrameSpriteAsset;
@@ -36,7 +37,9 @@ public:
   // clang-format on
 
 private:
-  engine::Routine fly(std::vector<Reward> rewards);
+  static constexpr std::string_view ANIM_PULSE = "Pulse";
+
+  engine::Routine _Animate(std::vector<Reward> rewards);
   void AddToken();
   std::int32_t pointsOnTheirWay(StatType stat) const;
 
@@ -45,8 +48,8 @@ private:
   engine::Asset<StatSpriteAsset> stats;
   engine::Ref<engine::Label> power, run, climb, wallRun;
   engine::Ref<engine::Transform> runIcon, climbIcon, wallrunIcon;  // where the tokens fly
-  engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;   // with the state "Pulse"
+  engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;   // with the state ANIM_PULSE
   engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;                // its icons are UiContent_StatTokens
 
-  std::vector<Reward> flying;  // in the order of their arrival
+  std::vector<Reward> tokenInfoList;  // in the order of their arrival
 };

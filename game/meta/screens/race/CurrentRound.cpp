@@ -16,10 +16,10 @@ std::int32_t number() { return RaceModule::Instance()->roundsPassed + 1; }
 
 std::int32_t runners() { return RaceModule::Instance()->Race().PlayerCounts().at(number() - 1); }
 
-std::int32_t qualifyingPlaces() { return RaceModule::Instance()->Race().QualifyingPositions().at(number() - 1); }
+std::int32_t QualifyingCount() { return RaceModule::Instance()->Race().QualifyingPositions().at(number() - 1); }
 
 std::string qualifyingRule() {
-  return Tools::StringFormat(Loc::getString(Loc::ID::txt_reach_top_to_qualify), {std::to_string(qualifyingPlaces())});
+  return Tools::StringFormat(Loc::getString(Loc::ID::txt_reach_top_to_qualify), {std::to_string(QualifyingCount())});
 }
 
 void showOn(engine::Animator& rounds, std::string_view outcome) {

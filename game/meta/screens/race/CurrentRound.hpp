@@ -16,7 +16,7 @@ namespace CurrentRound {
 
 std::int32_t number();   // 1 to 3
 std::int32_t runners();  // with the player
-std::int32_t qualifyingPlaces();
+std::int32_t QualifyingCount();
 // "REACH TOP 6 TO QUALIFY"
 std::string qualifyingRule();
 // On the row of rounds: "Result" while it is open, then "Pass" or "Fail".

@@ -33,7 +33,7 @@ void UiCanvas_Matchmaking::init(const PanelArgs&, const LinkedLoads&) {
   raceIndexText->setText(
       Tools::StringFormat(Loc::getString(Loc::ID::txt_race_number), {std::to_string(race.RaceIndex() + 1)}));
   raceNameText->setText(Loc::translated(race.Race().name));
-  ReachTopText->setText(Tools::StringFormat(ReachTopText->text(), {std::to_string(CurrentRound::qualifyingPlaces())}));
+  ReachTopText->setText(Tools::StringFormat(ReachTopText->text(), {std::to_string(CurrentRound::QualifyingCount())}));
   qualifyText->setText(CurrentRound::qualifyingRule());
   CurrentRound::showOn(*qualifyingAnim, "Result");
 

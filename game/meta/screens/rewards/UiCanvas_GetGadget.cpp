@@ -23,7 +23,7 @@ public:
 
     const Reward reward = p.reward();
     const std::string gadgetId = reward.gadget.value_or("");
-    standing = GadgetStanding::Of(gadgetId);
+    standing = GadgetStanding::GetValues(gadgetId);
     frame->setSprite(frameSpriteAsset->Get(reward.rarity).sprite);
     image->setSprite(asset->Get(gadgetId).sprite);
     image->setEnabled(static_cast<bool>(image->sprite()));
@@ -43,15 +43,18 @@ public:
   // clang-format on
 
 private:
+  static constexpr std::string_view ANIM_PULSE = "Pulse";
+
   std::int32_t MaxCount() const { return std::max(1, engine::toInt32(maxDur / interval)); }
 
   engine::Routine fill(std::int32_t amount) {
     const std::int32_t count = std::min(amount, MaxCount());
+    const float perTick = static_cast<float>(amount) / static_cast<float>(std::max(count, 1));
     co_await engine::seconds(delay);
     for (std::int32_t stepsLeft = count - 1; stepsLeft >= 0; --stepsLeft) {
-      anim->play("Pulse", 0);
+      anim->play(ANIM_PULSE, 0);
       AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Collect_Bottle, isForceAudio);
-      FillProgress(static_cast<float>(amount) / static_cast<float>(count) * static_cast<float>(stepsLeft));
+      FillProgress(perTick * static_cast<float>(stepsLeft));
       co_await engine::seconds(interval);
     }
   }
@@ -77,7 +80,7 @@ private:
   engine::Ref<engine::Image> image, frame;
   engine::Ref<engine::SceneObject> newLabel, canLevel;
   engine::Ref<engine::Slider> bar;
-  engine::Ref<engine::Animator> anim;  // with the state "Pulse"
+  engine::Ref<engine::Animator> anim;  // with the state ANIM_PULSE
 
   RewardGetGUIPanelHelper p;
   GadgetStanding standing;  // after the reward

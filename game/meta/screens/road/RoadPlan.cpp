@@ -22,7 +22,7 @@ void settleEarlierMap(std::vector<RoadPlan::Cell>& cells, float smallHeight) {
 RoadPlan RoadPlan::Make(const Tables& tables, std::int32_t trophies, float bigHeight, float smallHeight) {
   RoadPlan plan;
   std::int32_t races = 0;
-  bool hasLockedRace = false;
+  bool isLastUnlockedRace = true;
   for (const VictoryRoadReward& row : tables.road.rewards) {
     const bool onTier = tables.leagues.IsPointsOnTier(row.unlock);
     const auto league = static_cast<VictoryRoadTier>(tables.leagues.GetTierIndex(row.unlock));
@@ -32,10 +32,10 @@ RoadPlan RoadPlan::Make(const Tables& tables, std::int32_t trophies, float bigHe
         .isUnlocked = row.unlock <= trophies,
         .isTierGadgets = onTier && !tables.gadgets.GetAllWithTier(league).empty()};
 
-    if (isRace && !hasLockedRace) {
+    if (isRace && isLastUnlockedRace) {
       cell.raceNumber = ++races;
       cell.map = cell.isUnlocked ? Map::Big : Map::Small;
-      hasLockedRace = !cell.isUnlocked;
+      isLastUnlockedRace = cell.isUnlocked;
       if (cell.isUnlocked) settleEarlierMap(plan.cells, smallHeight);
     } else if (isRace && !onTier && !cell.HasReward() && !cell.HasEvent()) {
       continue;

@@ -67,13 +67,17 @@ void UiCanvas_VictoryRoad::Rebuild(std::int32_t points) {
   for (engine::Transform* const child : children)
     if (child != bar.get() && child != topFade.get()) engine::destroyNow(&child->object());
 
-  cells.clear();
-  plan = RoadPlan::Make({theRoad(), theLeagues(), *rewardGroupAsset, theGadgets()}, points, bigHeight, smallHeight);
-  for (const RoadPlan::Cell& cell : plan.cells) BuildCell(cell);
+  BuildCells(points);
   BuildBackgrounds();
   if (!plan.cells.empty()) bar->setOffsetMax({bar->offsetMax().x, -plan.cells.back().height});
   SetBar(static_cast<float>(points));
   scrollToThePlayer(points);
+}
+
+void UiCanvas_VictoryRoad::BuildCells(std::int32_t points) {
+  plan = RoadPlan::Make({theRoad(), theLeagues(), *rewardGroupAsset, theGadgets()}, points, bigHeight, smallHeight);
+  cells.clear();
+  for (const RoadPlan::Cell& cell : plan.cells) BuildCell(cell);
 }
 
 void UiCanvas_VictoryRoad::BuildCell(const RoadPlan::Cell& planned) {
@@ -103,13 +107,20 @@ void UiCanvas_VictoryRoad::InitCellMap(UiContent_VictoryRoadCell& cell, const Ro
   cell.mapText->setText(Loc::translated(race.location));
   cell.raceIndexText->setText(
       Tools::StringFormat(Loc::getString(Loc::ID::txt_race_number), {std::to_string(planned.raceNumber)}));
-  if (planned.map == RoadPlan::Map::Big) {
-    cellWithBigMap = &cell;
-    cell.SetSizeBig();
-  } else {
-    cellWithSmallMap = &cell;
-    cell.SetSizeSmall();
-  }
+  if (planned.map == RoadPlan::Map::Big)
+    DoBigMapCell(cell);
+  else
+    DoSmallMapCell(cell);
+}
+
+void UiCanvas_VictoryRoad::DoBigMapCell(UiContent_VictoryRoadCell& cell) {
+  cellWithBigMap = &cell;
+  cell.SetSizeBig();
+}
+
+void UiCanvas_VictoryRoad::DoSmallMapCell(UiContent_VictoryRoadCell& cell) {
+  cellWithSmallMap = &cell;
+  cell.SetSizeSmall();
 }
 
 void UiCanvas_VictoryRoad::showReward(UiContent_VictoryRoadCell& cell, const RewardGroup& reward) const {
@@ -168,15 +179,18 @@ void UiCanvas_VictoryRoad::SetBar(float points) {
   fill->setHeight(heightStart + plan.HeightAt(points));
 }
 
+float UiCanvas_VictoryRoad::GetCenterOfTwoMapCells() const {
+  const float reached = plan.MiddleOf(RoadPlan::Map::Big).value_or(0);
+  return (reached + plan.MiddleOf(RoadPlan::Map::Small).value_or(reached)) / 2;
+}
+
 // Between the two maps, but near enough to the bar's end to stay in sight: the races end long before the
 // road.
 void UiCanvas_VictoryRoad::scrollToThePlayer(std::int32_t points) {
   const float view = scrollViewRectT->height();
   const float bottom = contentLayoutGroup->padding().bottom;
   const float barEnd = heightStart + plan.HeightAt(static_cast<float>(points + toMove));
-  const float reached = plan.MiddleOf(RoadPlan::Map::Big).value_or(0);
-  const float maps = bottom + (reached + plan.MiddleOf(RoadPlan::Map::Small).value_or(reached)) / 2;
-  const float middle = std::clamp(maps, barEnd - view / 8, barEnd + view / 8);
+  const float middle = std::clamp(bottom + GetCenterOfTwoMapCells(), barEnd - view / 8, barEnd + view / 8);
   const float top = bottom + plan.TotalHeight() + contentLayoutGroup->padding().top;
 
   engine::RectTransform& content = *contentLayoutGroup->getComponent<engine::RectTransform>();
@@ -205,6 +219,10 @@ void UiCanvas_VictoryRoad::TryDoPassNext(float points) {
   if (toMove > 0) AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Victoryroad_Cheer, false);
   for (const auto confetti : confettis) confetti->Play();
   for (const auto cell : cells) cell->SetIsChecked(cell->points <= toNext);
+  TryResizeMaps(points);
+}
+
+void UiCanvas_VictoryRoad::TryResizeMaps(float points) {
   if (!cellWithSmallMap || points < static_cast<float>(cellWithSmallMap->points)) return;
   if (cellWithBigMap) cellWithBigMap->ShrinkMap();
   cellWithSmallMap->ExpandMap();

@@ -40,17 +40,22 @@ public:
   // clang-format on
 
 private:
+  void BuildCells(std::int32_t points);
   void BuildCell(const RoadPlan::Cell& planned);
   void InitCellMap(UiContent_VictoryRoadCell& cell, const RoadPlan::Cell& planned);
+  void DoBigMapCell(UiContent_VictoryRoadCell& cell);
+  void DoSmallMapCell(UiContent_VictoryRoadCell& cell);
   void showReward(UiContent_VictoryRoadCell& cell, const RewardGroup& reward) const;
   engine::Asset<engine::Sprite> pictureOf(const RewardGroup& reward) const;
   void BuildBackgrounds();
   void CreateBackground(std::size_t league, float y, float height);
   void SetBar(float points);
+  float GetCenterOfTwoMapCells() const;
   void scrollToThePlayer(std::int32_t points);
 
   engine::Routine afterRace();
   void TryDoPassNext(float points);
+  void TryResizeMaps(float points);
   void collect();
 
   float heightStart = 60;  // of the bar, up to the mark of the first cell

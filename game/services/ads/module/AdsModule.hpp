@@ -20,6 +20,8 @@ class RewardedVideoHandler;
 // it is not initialised there are no adverts.
 class AdsModule : public engine::Behaviour {
 public:
+  static constexpr const char* VERSION = "2.8.9";
+
   // The start is raised within the call that shows; everything else late in a frame.
   struct ShowEvents {
     engine::Signal<bool> OnAvailabilityChanged;

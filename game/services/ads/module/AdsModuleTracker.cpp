@@ -22,12 +22,13 @@ bool AdsModuleUserData::IsValid() const {
 }
 
 void AdsModuleUserData::Populate(EventData& userData) const {
+  using namespace UserData_AdsModule;
   userData.setAll({
-      {"ads_ended", adsEndedCount},
-      {"ads_ended_rewarded", adsEndedRewarded},
-      {"ads_ended_interstitial", adsEndedInterstitial},
-      {"ads_lifetime_revenue", adsLifetimeRevenue},
-      {"ads_module_version", "2.8.9"},
+      {ADS_ENDED_COUNT, adsEndedCount},
+      {ADS_ENDED_REWARDED_COUNT, adsEndedRewarded},
+      {ADS_ENDED_INTERSTITIAL_COUNT, adsEndedInterstitial},
+      {ADS_LIFETIME_REVENUE, adsLifetimeRevenue},
+      {ADS_MODULE_VERSION, AdsModule::VERSION},
   });
 }
 
@@ -75,14 +76,14 @@ std::optional<ImpressionData> AdsModuleTracker::takeImpression(EAdType type) {
 
 void AdsModuleTracker::videoStarted(EAdType type) {
   interruptionToken.isActive = true;
-  TrackEvent("ADS_AD_STARTED", describe(type));
+  TrackEvent(AnalyticsEvents_Ads::ADS_AD_STARTED, describe(type));
 }
 
 void AdsModuleTracker::videoFailed(EAdType type, const AdError& error) {
   interruptionToken.isActive = false;
   EventData eventData = describe(type);
   eventData.set("reason", error.text());
-  TrackEvent("ADS_AD_FAILED", eventData);
+  TrackEvent(AnalyticsEvents_Ads::ADS_AD_FAILED, eventData);
 }
 
 void AdsModuleTracker::videoEnded(EAdType type) {
@@ -102,21 +103,21 @@ void AdsModuleTracker::videoEnded(EAdType type) {
 }
 
 void AdsModuleTracker::trackWatched(EAdType type, const std::optional<ImpressionData>& impression) {
-  const std::string unknown = "no_impression_data";
-  const std::string precision = impression ? impression->precision : unknown;
-  const std::string revenue = !impression ? unknown : impression->revenue ? textOf(*impression->revenue) : "";
+  using namespace AnalyticsEvents_Ads;
+  const std::string precision = impression ? impression->precision : IMPRESSION_DATA_ERROR;
+  const std::string revenue = !impression ? IMPRESSION_DATA_ERROR : impression->revenue ? textOf(*impression->revenue) : "";
 
   EventData earned{{"precision", precision}};
-  earned.set(AppAnalyticsService::parameterCurrency, "USD");
-  earned.set(AppAnalyticsService::parameterValue, revenue.empty() ? unknown : revenue);
-  TrackEvent("ad_impression", earned, ETrackingEndpoint::APP_ANALYTICS);
-  TrackEvent("custom_ad_impression", earned, ETrackingEndpoint::APP_ANALYTICS);
+  earned.set(AppAnalyticsService::parameterCurrency, MEDIATION_DEFAULT_CURRENCY);
+  earned.set(AppAnalyticsService::parameterValue, revenue.empty() ? IMPRESSION_DATA_ERROR : revenue);
+  TrackEvent(ADS_AD_IMPRESSION_STANDARD, earned, ETrackingEndpoint::APP_ANALYTICS);
+  TrackEvent(ADS_AD_IMPRESSION_CUSTOM, earned, ETrackingEndpoint::APP_ANALYTICS);
 
   EventData watched{{"precision", precision}, {"revenue", revenue}};
   watched.setAll(describe(type));
-  TrackEvent("ADS_AD_WATCHED", watched);
-  TrackEvent("ADS_AD_WATCHED", {}, ETrackingEndpoint::ATTRIBUTION);
-  TrackEvent("ADS_AD_WATCHED", {}, ETrackingEndpoint::APP_ANALYTICS);
+  TrackEvent(ADS_AD_WATCHED, watched);
+  TrackEvent(ADS_AD_WATCHED, {}, ETrackingEndpoint::ATTRIBUTION);
+  TrackEvent(ADS_AD_WATCHED, {}, ETrackingEndpoint::APP_ANALYTICS);
 }
 
 void AdsModuleTracker::trackMilestone() {

@@ -7,8 +7,28 @@
 #include <cstdint>
 #include <deque>
 #include <string>
+#include <string_view>
 
 namespace YModules::Ads {
+
+namespace AnalyticsEvents_Ads {
+inline constexpr const char* ADS_AD_STARTED = "ADS_AD_STARTED";
+inline constexpr const char* ADS_AD_FAILED = "ADS_AD_FAILED";
+inline constexpr const char* ADS_AD_WATCHED = "ADS_AD_WATCHED";
+inline constexpr const char* ADS_AD_IMPRESSION_STANDARD = "ad_impression";
+inline constexpr const char* ADS_AD_IMPRESSION_CUSTOM = "custom_ad_impression";
+inline constexpr const char* MEDIATION_DEFAULT_CURRENCY = "USD";
+inline constexpr const char* IMPRESSION_DATA_ERROR = "no_impression_data";
+}  // namespace AnalyticsEvents_Ads
+
+// Its keys in the user data of every event, and for AnalyticsModule::GetUserData.
+namespace UserData_AdsModule {
+inline constexpr const char* ADS_ENDED_COUNT = "ads_ended";
+inline constexpr const char* ADS_ENDED_REWARDED_COUNT = "ads_ended_rewarded";
+inline constexpr const char* ADS_ENDED_INTERSTITIAL_COUNT = "ads_ended_interstitial";
+inline constexpr const char* ADS_LIFETIME_REVENUE = "ads_lifetime_revenue";
+inline constexpr const char* ADS_MODULE_VERSION = "ads_module_version";
+}  // namespace UserData_AdsModule
 
 struct AdsModuleUserData : Analytics::AUserData {
   std::int32_t adsEndedCount = 0, adsEndedRewarded = 0, adsEndedInterstitial = 0;

@@ -17,7 +17,7 @@
 namespace {
 
 // Covers the game and keeps its buttons and the back key from it, as an advert of the system would.
-class AdCard : public engine::Behaviour {
+class FakeAd : public engine::Behaviour {
 public:
   bool closedEarly = false;
   bool isOver() const { return closedEarly || shown >= seconds; }
@@ -64,7 +64,7 @@ ImpressionData impressionOf(std::string_view unit, const std::string& placement)
 
 }  // namespace
 
-COMPONENT(AdCard, engine::Behaviour);
+COMPONENT(FakeAd, engine::Behaviour);
 COMPONENT(LocalAdMediation, engine::Behaviour);
 
 void LocalAdMediation::init(std::string_view, const std::vector<std::string_view>&, Options, Listeners newListeners) {
@@ -126,7 +126,7 @@ engine::Routine LocalAdMediation::showCard(Outcome* outcome) {
   *outcome = Outcome::Failed;
   const auto source = engine::Builtin::load<engine::Template>("Ads/Card");
   if (!source) co_return;
-  const auto card = engine::instantiate(source->root(), &transform())->getComponent<AdCard>();
+  const auto card = engine::instantiate(source->root(), &transform())->getComponent<FakeAd>();
   while (!card->isOver()) co_await engine::nextFrame;
   *outcome = card->closedEarly ? Outcome::ClosedEarly : Outcome::Watched;
   engine::destroy(&card->object());

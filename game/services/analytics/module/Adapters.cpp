@@ -73,7 +73,7 @@ public:
 
   void TrackEvent(std::string_view name, const EventData& eventData) override {
     if (!m_hasDependenciesOk)
-      m_eventsToTrack.emplace_back(name, ConvertEventData(eventData));
+      m_eventsToTrack.push_back({std::string(name), ConvertEventData(eventData)});
     else if (*m_hasDependenciesOk)
       service.logEvent(name, ConvertEventData(eventData));
   }
@@ -87,8 +87,13 @@ private:
     for (const auto& [name, parameters] : held) service.logEvent(name, parameters);
   }
 
+  struct AppAnalyticsEventCache {
+    std::string eventName;
+    EventData parameters;
+  };
+
   std::optional<bool> m_hasDependenciesOk;  // none until they are checked
-  std::vector<std::pair<std::string, EventData>> m_eventsToTrack;
+  std::vector<AppAnalyticsEventCache> m_eventsToTrack;
   AppAnalyticsService& service = *AnalyticsServices::instance().app;
 };
 
@@ -122,24 +127,20 @@ public:
         .sendInBackground = true,
         .eventBuffering = true,
         .needsCost = true,
-        .attributionChanged = [to = result](const auto& attribution) { to->complete(attribution); },
+        .attributionChanged = [to = m_attributionChangedCompletion](
+                                  const auto& attribution) { to->complete(attribution); },
         .deferredDeeplink = [to = deeplink](const std::string& address) { to->complete(address); }});
   }
 
   void TrackEvent(std::string_view name, const EventData& parameters) override {
-    constexpr std::int32_t lastDayOfProgression = 3;
-    const auto& progressions = engine::enumTable<EProgressionEvent>().entries();
-    const bool progression = std::ranges::count(progressions, name, &engine::EnumTable::Entry::name) > 0;
-    if (progression &&
-        (m_analyticsTracker.daysAfterInstall() > lastDayOfProgression || std::ranges::count(sent.list, name) > 0))
-      return;
+    if (!CanTrackEvent(name)) return;
 
     EventData texts;
     for (const auto& [key, value] : parameters) texts.set(key, textOf(value, "null"));
     service.trackEvent(name, texts);
-    if (!progression) return;
-    sent.list.emplace_back(name);
-    StoredJson::write(sent.key, sent);
+    if (!isProgression(name)) return;
+    m_progressionEventsTracked.list.emplace_back(name);
+    StoredJson::write(SentProgressionEvents::key, m_progressionEventsTracked);
   }
 
   void TrackAdRevenue(const AdRevenue& advert) override {
@@ -152,17 +153,29 @@ public:
   }
 
 private:
+  static bool isProgression(std::string_view name) {
+    return std::ranges::count(engine::enumTable<EProgressionEvent>().entries(), name, &engine::EnumTable::Entry::name) >
+           0;
+  }
+
+  // A progression event goes out once, and only in the first days.
+  bool CanTrackEvent(std::string_view name) const {
+    constexpr std::int32_t lastDayOfProgression = 3;
+    return !isProgression(name) || (m_analyticsTracker.daysAfterInstall() <= lastDayOfProgression &&
+                                       std::ranges::count(m_progressionEventsTracked.list, name) == 0);
+  }
+
   engine::Routine timeOut(InstallParameters* installParameters) {
     co_await engine::realSeconds(std::trunc(m_settings.maxWaitForInstallParameters));
-    if (!result->isCompleted()) installParameters->Timeout();
+    if (!m_attributionChangedCompletion->isCompleted()) installParameters->Timeout();
   }
 
   engine::Routine deliverResults() {
-    for (;; result->reset()) {
-      while (!result->isCompleted()) co_await engine::nextFrame;
+    for (;; m_attributionChangedCompletion->reset()) {
+      while (!m_attributionChangedCompletion->isCompleted()) co_await engine::nextFrame;
       if (const float delay = m_settings.simulateDelayForInstallParameters; delay > 0)
         co_await engine::realSeconds(delay);
-      m_onAttributionChanged(result->result());
+      m_onAttributionChanged(m_attributionChangedCompletion->result());
     }
   }
 
@@ -179,9 +192,9 @@ private:
   AnalyticsModuleTracker& m_analyticsTracker;
   engine::Behaviour& host;
   AttributionChanged m_onAttributionChanged;
-  SentProgressionEvents sent =
+  SentProgressionEvents m_progressionEventsTracked =
       StoredJson::read<SentProgressionEvents>(SentProgressionEvents::key).value_or(SentProgressionEvents());
-  std::shared_ptr<Result> result = std::make_shared<Result>();
+  std::shared_ptr<Result> m_attributionChangedCompletion = std::make_shared<Result>();
   std::shared_ptr<Completion<std::string>> deeplink = std::make_shared<Completion<std::string>>();
   AttributionService& service = *AnalyticsServices::instance().attribution;
 };

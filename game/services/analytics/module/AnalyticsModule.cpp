@@ -80,13 +80,18 @@ void AnalyticsModule::createAdapters(std::string customUserId) {
   m_eventAnalytics = IEventAnalyticsAdapter::create(*m_settings, std::move(customUserId));
   m_appAnalytics = IAppAnalyticsAdapter::create(*m_settings);
   m_social = ISocialAdapter::create(*m_settings);
-  m_attribution = IAttributionAdapter::create(*m_settings, *m_analyticsTracker, *this, [this](const auto& attribution) {
-    m_analyticsTracker->OnInstallParametersReceived();
-    m_installParameters.UpdateWithAttribution(attribution);
-  });
-  m_attribution->DeferredDeeplinkReceived = [](const std::string& address) {
-    if (DeferredDeeplinkReceived) DeferredDeeplinkReceived(address);
-  };
+  m_attribution = IAttributionAdapter::create(
+      *m_settings, *m_analyticsTracker, *this, [this](const auto& attribution) { OnAttributionChanged(attribution); });
+  m_attribution->DeferredDeeplinkReceived = OnAttributionDeferredDeeplinkReceived;
+}
+
+void AnalyticsModule::OnAttributionChanged(const AttributionService::Attribution& attribution) {
+  m_analyticsTracker->OnInstallParametersReceived();
+  m_installParameters.UpdateWithAttribution(attribution);
+}
+
+void AnalyticsModule::OnAttributionDeferredDeeplinkReceived(const std::string& address) {
+  if (DeferredDeeplinkReceived) DeferredDeeplinkReceived(address);
 }
 
 void AnalyticsModule::onDestroy() {

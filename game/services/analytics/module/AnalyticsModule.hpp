@@ -51,6 +51,8 @@ private:
   engine::Routine InstanceInitialize(std::string customUserId);
   bool findTrackers();
   void createAdapters(std::string customUserId);
+  void OnAttributionChanged(const AttributionService::Attribution& attribution);
+  static void OnAttributionDeferredDeeplinkReceived(const std::string& address);
   void shareAdvertisingId();
 
   void OnEvenTracked(std::string_view name, const EventData& data, ETrackingEndpoint endPoint) override;

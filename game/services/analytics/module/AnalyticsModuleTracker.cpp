@@ -62,31 +62,32 @@ bool AnalyticsUserData::IsValid() const {
 }
 
 void AnalyticsUserData::Populate(EventData& userData) const {
+  using namespace UserData_AnalyticsModule;
   userData.setAll({
-      {"app", appName},
-      {"uuid", deviceId},
-      {"idfa_gaid", idfa_gaid},
-      {"cohort_day", cohortDay},
-      {"cohort_day_number", cohortDayNumber},
-      {"cohort_year_number", cohortYearNumber},
-      {"cohort_weekday", cohortWeekday},
-      {"cohort_week_number", cohortWeekNumber},
-      {"start_version", startVersion},
-      {"device_type", deviceType},
-      {"app_version", appVersion},
-      {"session", sessionCount},
-      {"days_after_install", daysAfterInstall},
-      {"active_days_after_install", activeDaysAfterInstall},
-      {"time_spent_in_game", timeSpentInGame},
-      {"install_parameters_updated", installParamChanged},
-      {"analytics_module_version", "2.7.7"},
+      {APP_NAME, appName},
+      {DEVICE_ID, deviceId},
+      {IDFA_GAID, idfa_gaid},
+      {COHORT_DAY, cohortDay},
+      {COHORT_DAY_NUMBER, cohortDayNumber},
+      {COHORT_YEAR_NUMBER, cohortYearNumber},
+      {COHORT_WEEKDAY, cohortWeekday},
+      {COHORT_WEEK_NUMBER, cohortWeekNumber},
+      {START_VERSION, startVersion},
+      {DEVICE_TYPE, deviceType},
+      {APP_VERSION, appVersion},
+      {SESSION_COUNT, sessionCount},
+      {DAYS_AFTER_INSTALL, daysAfterInstall},
+      {ACTIVE_DAYS_AFTER_INSTALL, activeDaysAfterInstall},
+      {TIME_SPENT_IN_GAME, timeSpentInGame},
+      {INSTALL_PARAMETERS_UPDATED, installParamChanged},
+      {ANALYTICS_MODULE_VERSION, "2.7.7"},
   });
 }
 
 // --- sessions
 
 void AnalyticsModuleTracker::StartSession() {
-  if (hasOpenSession()) EndSession(lastPauseTime());
+  EndPreviousSessionIfAppropriate(true);
 
   AnalyticsUserData& user = userData();
   const DateTime now = Tools::getDateTime();
@@ -132,7 +133,14 @@ void AnalyticsModuleTracker::PauseSession() {
 }
 
 void AnalyticsModuleTracker::ResumeSession(float maxSessionPauseTime) {
-  if (!hasOpenSession() || secondsBetween(lastPauseTime(), Tools::getDateTime()) > maxSessionPauseTime) StartSession();
+  EndPreviousSessionIfAppropriate(false, maxSessionPauseTime);
+  if (!hasOpenSession()) StartSession();
+}
+
+void AnalyticsModuleTracker::EndPreviousSessionIfAppropriate(bool bypassPauseThreshold, float maxSessionPauseTime) {
+  if (!hasOpenSession()) return;
+  const DateTime pause = lastPauseTime();
+  if (bypassPauseThreshold || secondsBetween(pause, Tools::getDateTime()) > maxSessionPauseTime) EndSession(pause);
 }
 
 void AnalyticsModuleTracker::HandleQuit() {

@@ -16,6 +16,27 @@ inline constexpr std::string_view LAUNCH_SESSION_COMPLETED = "LAUNCH_SESSION_COM
 inline constexpr std::string_view INSTALL_PARAMETERS_RECEIVED = "INSTALL_PARAMETERS_RECEIVED";
 }  // namespace AnalyticsEvents
 
+// Its keys in the user data of every event, and for AnalyticsModule::GetUserData.
+namespace UserData_AnalyticsModule {
+inline constexpr const char* APP_NAME = "app";
+inline constexpr const char* DEVICE_ID = "uuid";
+inline constexpr const char* IDFA_GAID = "idfa_gaid";
+inline constexpr const char* COHORT_DAY = "cohort_day";
+inline constexpr const char* COHORT_DAY_NUMBER = "cohort_day_number";
+inline constexpr const char* COHORT_YEAR_NUMBER = "cohort_year_number";
+inline constexpr const char* COHORT_WEEKDAY = "cohort_weekday";
+inline constexpr const char* COHORT_WEEK_NUMBER = "cohort_week_number";
+inline constexpr const char* START_VERSION = "start_version";
+inline constexpr const char* DEVICE_TYPE = "device_type";
+inline constexpr const char* APP_VERSION = "app_version";
+inline constexpr const char* SESSION_COUNT = "session";
+inline constexpr const char* DAYS_AFTER_INSTALL = "days_after_install";
+inline constexpr const char* ACTIVE_DAYS_AFTER_INSTALL = "active_days_after_install";
+inline constexpr const char* TIME_SPENT_IN_GAME = "time_spent_in_game";
+inline constexpr const char* INSTALL_PARAMETERS_UPDATED = "install_parameters_updated";
+inline constexpr const char* ANALYTICS_MODULE_VERSION = "analytics_module_version";
+}  // namespace UserData_AnalyticsModule
+
 // The installation and its sessions. Days are those of UTC; a stamp holds ticks, and above them the bit for UTC.
 struct AnalyticsUserData : AUserData {
   std::string appName, deviceId, deviceType, idfa_gaid;
@@ -73,6 +94,7 @@ public:
   void OnBeforeTrackEvent(std::string_view eventName) override;
 
 private:
+  void EndPreviousSessionIfAppropriate(bool bypassPauseThreshold, float maxSessionPauseTime = 0);
   DateTime lastPauseTime();
 
   std::int32_t m_timeSpentInGameOnSessionStart = 0;

@@ -10,7 +10,7 @@ namespace {
 std::string simplifiedNetworkName(const std::string& network) {
   constexpr std::string_view GOOGLE_AD_WORDS = "googleadwords_int", SOCIAL_ADS = "Social Ads";
   constexpr std::string_view SNAPCHAT = "snapchat_int", TWITTER = "Twitter";
-  constexpr std::pair<std::string_view, std::string_view> names[] = {
+  constexpr std::pair<std::string_view, std::string_view> m_map[] = {
       {"Google Ads ACI", GOOGLE_AD_WORDS},
       {"Google Ads ACE", GOOGLE_AD_WORDS},
       {"Google Ads Pre-registration", GOOGLE_AD_WORDS},
@@ -27,7 +27,7 @@ std::string simplifiedNetworkName(const std::string& network) {
       {"Twitter Installs", TWITTER},
       {"Twitter Audience Platform", TWITTER},
   };
-  for (const auto& [reported, simplified] : names)
+  for (const auto& [reported, simplified] : m_map)
     if (reported == network) return std::string(simplified);
   return network;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Behaviour.hpp"
+#include "engine/time/Routine.hpp"
 #include "game/services/consent/module/UserConsentModule.hpp"
 
 #include <optional>
@@ -12,7 +13,11 @@ class AUserConsentPopup : public engine::Behaviour {
 public:
   // The first answer counts.
   void Close(EConsent given) { answer = answer.value_or(given); }
-  bool isClosed() const { return answer.has_value(); }
+  // Also ends when the popup is destroyed without an answer.
+  engine::Routine WaitUntilClosed() {
+    const engine::Ref<AUserConsentPopup> self = this;
+    while (self && !self->answer) co_await engine::nextFrame;
+  }
   EConsent consent() const { return answer.value_or(EConsent::CANCEL); }
 
 private:

@@ -12,8 +12,14 @@ namespace {
 
 AdvertisingPlatform& device() { return *AdvertisingPlatform::instance(); }
 
-bool systemIsAtLeast(int major, int minor) {
-  return Tools::VersionGreaterOrEqual(device().systemVersion(), major, minor, 0, 0, false) ==
+struct SystemVersion {
+  int major, minor;
+};
+constexpr SystemVersion m_thresholdMajor{14, 0};    // from here on the system knows an authorization for tracking
+constexpr SystemVersion m_thresholdVersion{14, 5};  // and from here on it must be asked for
+
+bool systemIsAtLeast(SystemVersion version) {
+  return Tools::VersionGreaterOrEqual(device().systemVersion(), version.major, version.minor, 0, 0, false) ==
          Tools::CompareResult::True;
 }
 
@@ -53,12 +59,13 @@ engine::Routine GAID::GetInternal(std::string& result) {
 }
 
 bool IDFA::isTrackingAllowed() const {
-  return systemIsAtLeast(14, 0) ? device().trackingAuthorizationStatus() == TrackingAuthorizationStatus::AUTHORIZED
-                                : device().advertisingTrackingEnabled();
+  return systemIsAtLeast(m_thresholdMajor)
+             ? device().trackingAuthorizationStatus() == TrackingAuthorizationStatus::AUTHORIZED
+             : device().advertisingTrackingEnabled();
 }
 
 engine::Routine IDFA::RequestTrackingAuthorizationAsync() {
-  if (IsValid(device().advertisingIdentifier()) || !systemIsAtLeast(14, 5) ||
+  if (IsValid(device().advertisingIdentifier()) || !systemIsAtLeast(m_thresholdVersion) ||
       device().trackingAuthorizationStatus() != TrackingAuthorizationStatus::NOT_DETERMINED)
     co_return;
   const auto answer = std::make_shared<Completion<bool>>();

@@ -26,7 +26,7 @@ engine::Routine AConsentArea::ShowPopupWithResult(EConsent& result) {
   const auto popup =
       engine::instantiate(((*settings).*m_popup)->root(), &canvas->transform())->getComponent<AUserConsentPopup>();
   // It goes unanswered with its scene.
-  while (popup && !popup->isClosed()) co_await engine::nextFrame;
+  if (popup) co_await popup->WaitUntilClosed();
 
   result = popup ? popup->consent() : EConsent::CANCEL;
   if (result != EConsent::CANCEL) setConsent(result == EConsent::ACCEPT);
