@@ -105,7 +105,9 @@ void AdsModuleTracker::videoEnded(EAdType type) {
 void AdsModuleTracker::trackWatched(EAdType type, const std::optional<ImpressionData>& impression) {
   using namespace AnalyticsEvents_Ads;
   const std::string precision = impression ? impression->precision : IMPRESSION_DATA_ERROR;
-  const std::string revenue = !impression ? IMPRESSION_DATA_ERROR : impression->revenue ? textOf(*impression->revenue) : "";
+  const std::string revenue = !impression           ? IMPRESSION_DATA_ERROR
+                              : impression->revenue ? textOf(*impression->revenue)
+                                                    : "";
 
   EventData earned{{"precision", precision}};
   earned.set(AppAnalyticsService::parameterCurrency, MEDIATION_DEFAULT_CURRENCY);
