@@ -540,7 +540,8 @@ private:
   engine::Asset<engine::Material> terrainMaterial;
   engine::Asset<engine::Texture> defaultTerrainTexture;
   engine::Asset<::RaceResultAsset> raceResultAsset;
-  struct {
-    SoundClip boost{}, collision{}, knockdown{}, jump{}, window{}, goal{}, roto{}, rotoRelease{}, zipline{}, fidget{};
-  } previousClips;
+  // Each family of sounds avoids its last one.
+  SoundClip prevBoostClip{}, prevCollisionClip{}, prevCollisionKonckdownClip{}, prevJumpAndTrampolineClip{},
+      prevWindowBreakClip{}, prevGoalClip{}, prevRotoReleaseClip{}, prevRotoClip{}, prevZiplineActivateClip{},
+      prevFidgetClip{};
 };

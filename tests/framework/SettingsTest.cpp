@@ -50,7 +50,7 @@ TEST_F(SettingsTest, OpensTheFirstSessionAndSaves) {
   settings->featuresAssetBase->networking = true;
   add<TestSession>();
   settings->saveDataLoaded(true, false);
-  EXPECT_TRUE(data->sessionOpen);
+  EXPECT_TRUE(data->_sessionOpen);
   EXPECT_EQ(data->sessionsAfterFullLaunch, 1);
   EXPECT_EQ(settings->checks, 1);
   EXPECT_EQ(data->saves, 1);
@@ -71,7 +71,7 @@ TEST_F(SettingsTest, OpensTheFirstSessionAndSaves) {
 
 TEST_F(SettingsTest, LogsATimeToConnectThatCannotBeTrue) {
   settings->featuresAssetBase->networking = true;
-  data->sessionOpenOnce = true;
+  data->_sessionOpenOnce = true;
   const auto session = add<TestSession>();
   for (const std::int64_t milliseconds : {0, 60'000, 60'001, -3}) {
     session->connect(milliseconds);

@@ -81,7 +81,7 @@ TEST_F(DataHandlerTest, EndsTheSessionAfterALongAbsence) {
     world.frames();
     EXPECT_EQ(sessions() - before, c.sessions);
     EXPECT_EQ(everythingIsSaved(), c.ignored || c.sessions > 0);
-    EXPECT_TRUE(data->sessionOpen);
+    EXPECT_TRUE(data->_sessionOpen);
   }
 }
 
@@ -103,7 +103,7 @@ TEST_F(DataHandlerTest, LeavesTheServerAndReturns) {
   EXPECT_EQ(session->internetAccessFlags, InternetAccessFlags::None);
   pass(301);
   data->onPause(false);
-  EXPECT_TRUE(data->sessionOpen);
+  EXPECT_TRUE(data->_sessionOpen);
   EXPECT_GT(client->timeSinceLastConnectTry, 5);
   data->onQuit();
   EXPECT_TRUE(client->onHold);

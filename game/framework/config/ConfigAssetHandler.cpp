@@ -8,9 +8,9 @@
 using engine::toInt;
 
 // They hold assets to the very end.
-std::array<ConfigAssetHandler::GlobalTypeDictionary, ConfigAssetHandler::groups>& ConfigAssetHandler::dictionaries =
-    *new std::array<GlobalTypeDictionary, groups>;
-std::array<ConfigAssetHandler::Array, ConfigAssetHandler::groups>& ConfigAssetHandler::arrays =
+std::array<ConfigAssetHandler::GlobalTypeDictionary, ConfigAssetHandler::groups>&
+    ConfigAssetHandler::GlobalTypeDictionariesArray = *new std::array<GlobalTypeDictionary, groups>;
+std::array<ConfigAssetHandler::Array, ConfigAssetHandler::groups>& ConfigAssetHandler::GlobalTypeArraysArray =
     *new std::array<Array, groups>;
 
 namespace {
@@ -30,7 +30,7 @@ void ConfigAssetHandler::LinkConfigAssetsToHandler(
     GlobalTypeGroup globalTypeGroup, bool loadDictionary, bool loadArray) {
   Array assets = ResLoadBase::LoadBundleAssetAll<engine::ConfigAsset>(folderOf(globalTypeGroup), "");
   if (loadDictionary) {
-    GlobalTypeDictionary& dictionary = dictionaries.at(toInt(globalTypeGroup));
+    GlobalTypeDictionary& dictionary = GlobalTypeDictionariesArray.at(toInt(globalTypeGroup));
     dictionary.clear();
     for (const ConfigAssetPtr& asset : assets)
       if (const GLOBALTYPE type = typeOf(asset); type != GLOBALTYPE::None) dictionary.try_emplace(type, asset);
@@ -39,14 +39,14 @@ void ConfigAssetHandler::LinkConfigAssetsToHandler(
 }
 
 ConfigAssetHandler::ConfigAssetPtr ConfigAssetHandler::find(GLOBALTYPE globalType) {
-  const GlobalTypeDictionary& dictionary = dictionaries.at(toInt(infos().getGlobalTypeGroup(globalType)));
+  const GlobalTypeDictionary& dictionary =
+      GlobalTypeDictionariesArray.at(toInt(infos().getGlobalTypeGroup(globalType)));
   const auto found = dictionary.find(globalType);
   return found == dictionary.end() ? nullptr : found->second;
 }
 
-void ConfigAssetHandler::IterateGTGDictionary(
-    GlobalTypeGroup globalTypeGroup, const std::function<void(const ConfigAssetPtr&)>& callback) {
-  for (const auto& [type, asset] : dictionaries.at(toInt(globalTypeGroup))) callback(asset);
+void ConfigAssetHandler::IterateGTGDictionary(GlobalTypeGroup globalTypeGroup, const DConfigAsset& callback) {
+  for (const auto& [type, asset] : GlobalTypeDictionariesArray.at(toInt(globalTypeGroup))) callback(asset);
 }
 
 ConfigAssetHandler::Array ConfigAssetHandler::GetArray(
@@ -75,7 +75,7 @@ ConfigAssetHandler::Array ConfigAssetHandler::GetArray(std::span<const GlobalTyp
 }
 
 void ConfigAssetHandler::SortArray(GlobalTypeGroup globalTypeGroup, std::span<const GLOBALTYPE> order) {
-  Array& assets = arrays.at(toInt(globalTypeGroup));
+  Array& assets = GlobalTypeArraysArray.at(toInt(globalTypeGroup));
   for (auto type = order.rbegin(); type != order.rend(); ++type) {
     const auto found =
         std::find_if(assets.begin(), assets.end(), [type](const auto& asset) { return typeOf(asset) == *type; });

@@ -25,6 +25,7 @@ public:
   using ConfigAssetPtr = engine::Asset<engine::ConfigAsset>;
   using GlobalTypeDictionary = std::unordered_map<GLOBALTYPE, ConfigAssetPtr>;
   using Array = std::vector<ConfigAssetPtr>;
+  using DConfigAsset = std::function<void(const ConfigAssetPtr&)>;
 
   // Loads all assets of a group: by type, where the first one counts, and in the order of their paths.
   static void LinkConfigAssetsToHandler(GlobalTypeGroup globalTypeGroup, bool loadDictionary, bool loadArray);
@@ -33,12 +34,13 @@ public:
   template <class T> static engine::Asset<T> GetConfigAsset(GLOBALTYPE globalType) {
     return engine::assetCast<T>(find(globalType));
   }
-  static void IterateGTGDictionary(
-      GlobalTypeGroup globalTypeGroup, const std::function<void(const ConfigAssetPtr&)>& callback);
+  static void IterateGTGDictionary(GlobalTypeGroup globalTypeGroup, const DConfigAsset& callback);
 
-  static const Array& GetArray(GlobalTypeGroup globalTypeGroup) { return arrays.at(engine::toInt(globalTypeGroup)); }
+  static const Array& GetArray(GlobalTypeGroup globalTypeGroup) {
+    return GlobalTypeArraysArray.at(engine::toInt(globalTypeGroup));
+  }
   static void UpdateArray(GlobalTypeGroup globalTypeGroup, Array newArray) {
-    arrays.at(engine::toInt(globalTypeGroup)) = std::move(newArray);
+    GlobalTypeArraysArray.at(engine::toInt(globalTypeGroup)) = std::move(newArray);
   }
   // Those whose type has every bit of the flag, of one group or of all.
   static Array GetArray(GLOBALTYPE_FLAG globalTypeFlag, GlobalTypeGroup globalTypeGroup);
@@ -54,6 +56,6 @@ private:
   static ConfigAssetPtr find(GLOBALTYPE globalType);
 
   static constexpr std::size_t groups = static_cast<std::size_t>(GlobalTypeGroup::COUNT);
-  static std::array<GlobalTypeDictionary, groups>& dictionaries;
-  static std::array<Array, groups>& arrays;
+  static std::array<GlobalTypeDictionary, groups>& GlobalTypeDictionariesArray;
+  static std::array<Array, groups>& GlobalTypeArraysArray;
 };

@@ -61,15 +61,15 @@ void SettingsBase::saveDataLoaded(bool justLaunched, bool saveChanged) {
   DataHandlerBase& data = *DataHandlerBase::_instance;
   const bool upgraded = (justLaunched || saveChanged) && CheckUserDataUpgrade();
 
-  const bool firstSession = !data.sessionOpenOnce;
+  const bool firstSession = !data._sessionOpenOnce;
   if (firstSession) {
-    data.sessionOpenOnce = true;
+    data._sessionOpenOnce = true;
     try {
       data.OpenSession();
     } catch (const std::exception& exception) {
       Log::WriteException(exception);
     }
-    data.sessionOpen = true;
+    data._sessionOpen = true;
   }
   if (firstSession || saveChanged || upgraded) {
     saveDataLoaded_checkUserData(justLaunched, true);

@@ -20,19 +20,6 @@ bool isMainThread() {
   return main ? main->isMainThread() : std::this_thread::get_id() == firstThread;
 }
 
-std::string metadataText() {
-  const Log::Reporter* const main = reporter;
-  return main ? main->metadataText() : "main null";
-}
-
-// The functions now running, without those of the logger.
-std::string callersStack() {
-  std::string stack = engine::callStack();
-  const std::size_t own = stack.find("Log::");
-  if (own != std::string::npos) stack.erase(0, stack.find('\n', own) + 1);
-  return stack;
-}
-
 void print(LogType type, std::string_view message) { engine::log(type, message); }
 
 // One less may be reported; false when none was left.
@@ -48,39 +35,41 @@ bool takeReport() {
 // thread up for longer.
 class ErrorLock {
 public:
-  ErrorLock() : held(wait()) {
-    if (held) depth = ++Log::errorLockCount;
+  ErrorLock() : held(GetLockTimeout(2000)) {
+    if (held) lockCount = ++Log::errorLockCount;
   }
   ~ErrorLock() {
-    if (!held) return;
-    --Log::errorLockCount;
-    mutex().unlock();
+    if (held) ReleaseLock();
   }
   ErrorLock(const ErrorLock&) = delete;
 
   explicit operator bool() const { return held; }
   // Not inside another report of this thread.
-  bool isOutermost() const { return depth == 1; }
+  bool isOutermost() const { return lockCount == 1; }
 
 private:
   // Never destroyed: threads may log until the very end.
-  static std::recursive_mutex& mutex() {
+  static std::recursive_mutex& errorLockMutex() {
     static auto* const mutex = new std::recursive_mutex;
     return *mutex;
   }
   // Asks again and again: the thread sanitizer does not know the timed lock of the standard library.
-  static bool wait() {
+  static bool GetLockTimeout(std::int32_t timeoutMillis) {
     using Clock = std::chrono::steady_clock;
-    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(2000);
-    while (!mutex().try_lock()) {
+    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(timeoutMillis);
+    while (!errorLockMutex().try_lock()) {
       if (Clock::now() > end) return false;
       std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
     return true;
   }
+  static void ReleaseLock() {
+    --Log::errorLockCount;
+    errorLockMutex().unlock();
+  }
 
   bool held;
-  std::int32_t depth = 0;
+  std::int32_t lockCount = 0;
 };
 
 namespace {
@@ -100,13 +89,12 @@ void deliver(const ErrorLock& lock, const Report& report) {
     return;
   }
   Log::SetCustomMetaData();
-  const std::string metadata = metadataText();
+  const std::string metadata = Log::GetErrorReportingMetaDatasString();
   if (!takeReport()) {
     print(LogType::Error, decorated + report.consoleStack + "\n" + metadata);
     return;
   }
-  if (const Log::Reporter* const main = reporter)
-    main->send(report.message, report.stack.empty() ? callersStack() : std::string(report.stack));
+  Log::SendErrorMessageToServer(report.message, report.stack);
   if (Log::SendToCloudDiagnostics)
     print(LogType::Exception, decorated);
   else
@@ -114,12 +102,15 @@ void deliver(const ErrorLock& lock, const Report& report) {
   print(LogType::Info, "metadatas: " + metadata);
 }
 
-void deliverLater(std::string message, std::string stack) {
+// With the error lock held.
+void WriteErrorThreadedImpl(std::string_view text, std::string_view stacktrace) {
+  std::string message = "Thread " + std::string(text);
   const Log::Reporter* const main = reporter;
   if (!main) {
     print(LogType::Error, Log::ModifyMessage(message));
     return;
   }
+  std::string stack = stacktrace.empty() ? Log::GetStackTraceString() : std::string(stacktrace);
   main->callOnMainThread([message = std::move(message), stack = std::move(stack)] {
     if (const ErrorLock lock; lock) deliver(lock, {message, stack, "\nstack '" + stack + "'"});
   });
@@ -129,36 +120,9 @@ void report(std::string_view message, std::string_view stack, std::string consol
   const ErrorLock lock;
   if (!lock) return;
   if (lock.isOutermost() && !isMainThread())
-    deliverLater("Thread " + std::string(message), stack.empty() ? callersStack() : std::string(stack));
+    WriteErrorThreadedImpl(message, stack);
   else
     deliver(lock, {message, stack, std::move(consoleStack)});
-}
-
-// An error that the engine has logged: it stands on the console already. False when it is not reported.
-bool sendEngineMessage(std::string_view text, std::string_view stack, LogType type) {
-  const Log::Reporter* const main = reporter;
-  if (!main) return false;
-  if (Log::ExceptionsToLog <= 0) {
-    if (isMainThread()) CrashCapture::instance->setCapturesExceptions(false);
-    return false;
-  }
-  const std::string message = (type == LogType::Error ? "Error: " : "Exception: ") + std::string(text);
-  const std::string sentStack = stack.empty() ? "null " + callersStack() : std::string(stack);
-  const auto send = [](std::string_view message, std::string_view stack) {
-    const bool taken = takeReport();
-    if (Log::ExceptionsToLog <= 0) CrashCapture::instance->setCapturesExceptions(false);
-    if (!taken) return;
-    Log::SetCustomMetaData();
-    if (const Log::Reporter* const main = reporter) main->send(message, stack);
-  };
-  if (isMainThread()) {
-    send(message, sentStack);
-  } else {
-    main->callOnMainThread([send, message = "Thread " + message, sentStack] {
-      if (const ErrorLock lock; lock) send(message, sentStack);
-    });
-  }
-  return true;
 }
 
 }  // namespace
@@ -176,11 +140,13 @@ std::string Log::ModifyMessage(std::string_view message) {
 
 void Log::WriteDebug(std::string_view message) { print(LogType::Info, ModifyMessage(message)); }
 
-void Log::WriteDebugDetailed(std::string_view type, std::string_view message, std::int32_t level) {
-  if (ShowDebugDetailed(level)) WriteDebug(std::string(type).append(": ").append(message));
+void Log::WriteDebugDetailed(std::string_view type, std::string_view message, std::int32_t detailedDebugLevel) {
+  if (ShowDebugDetailed(detailedDebugLevel)) WriteDebug(std::string(type).append(": ").append(message));
 }
 
-bool Log::ShowDebugDetailed(std::int32_t level) { return (detailedDebugLevels & level) == level; }
+bool Log::ShowDebugDetailed(std::int32_t detailedDebugLevel) {
+  return (detailedDebugLevels & detailedDebugLevel) == detailedDebugLevel;
+}
 
 void Log::WriteWarning(std::string_view message) { print(LogType::Warning, ModifyMessage(message)); }
 
@@ -195,7 +161,7 @@ void Log::WriteError(std::string_view message, std::string_view stacktrace) {
 }
 
 void Log::WriteErrorThreaded(std::string_view message) {
-  if (const ErrorLock lock; lock) deliverLater("Thread " + std::string(message), callersStack());
+  if (const ErrorLock lock; lock) WriteErrorThreadedImpl(message, {});
 }
 
 void Log::WriteException(const std::exception& exception) {
@@ -206,12 +172,54 @@ void Log::SetCustomMetaData() {
   const Reporter* const main = reporter;
   if (!main || !isMainThread()) return;
   try {
-    main->refreshMetadata();
+    main->CallbackSetCustomMetadata();
   } catch (const std::exception& exception) {
     print(LogType::Error,
         std::string("Set custom metadata failed ") + exception.what() +
             "\nStackTrace: " + engine::currentExceptionStack());
   }
+}
+
+void Log::SendErrorMessageToServer(std::string_view message, std::string_view stackTraceString) {
+  if (const Reporter* const main = reporter)
+    main->send(message, stackTraceString.empty() ? GetStackTraceString() : std::string(stackTraceString));
+}
+
+std::string Log::GetStackTraceString() {
+  const std::string stack = "\n" + engine::callStack();
+  const std::size_t own = stack.rfind("\nLog::");
+  return stack.substr(own == std::string::npos ? 1 : stack.find('\n', own + 1) + 1);
+}
+
+std::string Log::GetErrorReportingMetaDatasString() {
+  const Reporter* const main = reporter;
+  return main ? main->metadataText() : "main null";
+}
+
+bool Log::HandleLog_SendToServer(std::string_view text, std::string_view stack, LogType type) {
+  const Reporter* const main = reporter;
+  if (!main) return false;
+  if (ExceptionsToLog <= 0) {
+    if (isMainThread()) CrashCapture::instance->setCapturesExceptions(false);
+    return false;
+  }
+  const std::string message = (type == LogType::Error ? "Error: " : "Exception: ") + std::string(text);
+  const std::string sentStack = stack.empty() ? "null " + GetStackTraceString() : std::string(stack);
+  const auto send = [](std::string_view message, std::string_view stack) {
+    const bool taken = takeReport();
+    if (ExceptionsToLog <= 0) CrashCapture::instance->setCapturesExceptions(false);
+    if (!taken) return;
+    SetCustomMetaData();
+    SendErrorMessageToServer(message, stack);
+  };
+  if (isMainThread()) {
+    send(message, sentStack);
+  } else {
+    main->callOnMainThread([send, message = "Thread " + message, sentStack] {
+      if (const ErrorLock lock; lock) send(message, sentStack);
+    });
+  }
+  return true;
 }
 
 void Log::HandleLog(std::string_view text, std::string_view stack, LogType type) {
@@ -220,6 +228,6 @@ void Log::HandleLog(std::string_view text, std::string_view stack, LogType type)
   if (type == LogType::Exception && IsLockHeld()) return;
   const ErrorLock lock;
   if (!lock || !lock.isOutermost()) return;
-  if (sendEngineMessage(text, stack, type) && type == LogType::Error && SendEngineErrorsToCloudDiagnostics)
+  if (HandleLog_SendToServer(text, stack, type) && type == LogType::Error && SendEngineErrorsToCloudDiagnostics)
     print(LogType::Exception, ModifyMessage(text));
 }

@@ -32,9 +32,9 @@ public:
   };
 
   static void WriteDebug(std::string_view message);
-  // Only while every bit of `level` is switched on.
-  static void WriteDebugDetailed(std::string_view type, std::string_view message, std::int32_t level);
-  static bool ShowDebugDetailed(std::int32_t level);
+  // Only while every bit of the level is switched on.
+  static void WriteDebugDetailed(std::string_view type, std::string_view message, std::int32_t detailedDebugLevel);
+  static bool ShowDebugDetailed(std::int32_t detailedDebugLevel);
   static void WriteWarning(std::string_view message);
   static void WriteWarning(std::string_view type, std::string_view message);
 
@@ -50,6 +50,12 @@ public:
   static std::string ModifyMessage(std::string_view message);
   // Brings the texts on the state of the game up to date; does nothing on other threads than the main one.
   static void SetCustomMetaData();
+  // Those texts, one "key: value" a line. Main thread.
+  static std::string GetErrorReportingMetaDatasString();
+  // The functions now running, one a line, without those of the logger.
+  static std::string GetStackTraceString();
+  // Past the console and the limit of reports; without a stack it takes that of the call. Main thread.
+  static void SendErrorMessageToServer(std::string_view message, std::string_view stackTraceString);
   // Some thread is reporting an error.
   static bool IsLockHeld() { return errorLockCount != 0; }
 
@@ -74,7 +80,7 @@ public:
     bool (*isMainThread)();
     void (*callOnMainThread)(std::function<void()> call);
     // Main thread only, as the next ones.
-    void (*refreshMetadata)();
+    void (*CallbackSetCustomMetadata)();
     std::string (*metadataText)();
     void (*send)(std::string_view message, std::string_view stack);
   };
@@ -83,5 +89,8 @@ public:
 
 private:
   friend class ErrorLock;
+  // An error that the engine has logged: it stands on the console already. False when it is not reported.
+  static bool HandleLog_SendToServer(std::string_view text, std::string_view stack, engine::LogType type);
+
   static inline std::atomic<std::int32_t> errorLockCount = 0;
 };

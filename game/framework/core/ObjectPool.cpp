@@ -102,7 +102,7 @@ ObjectPool::ItemPtr ObjectPool::TakeItem(std::int32_t type, Ref<Transform> temp,
 void ObjectPool::handOut(const ItemPtr& item, bool enable) {
   if (enable) item->MyTransform->object().setActive(true);
   ++CountTakenFromPool;
-  setName(*item, Use::PooledActive);
+  setName(*item, NameSuffixPooledActive);
   item->SetInstanceId(++InstanceIdCounter);
   item->Active = true;
   addToAlive(item);
@@ -114,7 +114,7 @@ ObjectPool::ItemPtr ObjectPool::makeActiveItem(Transform& temp) {
   const ItemPtr item = makeItem(engine::instantiate(temp.object(), placement, DefaultParent)->transform());
   ++CountInstantiated;
   item->OriginalName = temp.object().name();
-  setName(*item, Use::NotPooledActive);
+  setName(*item, NameSuffixNotPooledActive);
   addToAlive(item);
   if (item->objectGlobalInfo) {
     item->objectGlobalInfo->killed = true;
@@ -150,7 +150,7 @@ void ObjectPool::addToFreeList(const ItemPtr& item, bool disableAndMove) {
   } else if (item->objectGlobalInfo) {
     item->objectGlobalInfo->SetActive(item->GetReference(), true);
   }
-  setName(*item, Use::Pooled);
+  setName(*item, NameSuffixPooled);
   PooledItems.push_back(item);
 }
 
@@ -183,7 +183,7 @@ void ObjectPool::takeBack(ObjectPoolItem& item, bool disableAndMove, bool called
     }
   }
   ++CountReturnedToPool;
-  setName(item, Use::Pooled);
+  setName(item, NameSuffixPooled);
 }
 
 void ObjectPool::letGo(ObjectPoolItem& item) {
@@ -241,10 +241,9 @@ void ObjectPool::placeByDepth(ObjectPoolItem& item) {
   if (after != node) AliveObjects.splice(after, AliveObjects, node);
 }
 
-void ObjectPool::setName(ObjectPoolItem& item, Use use) {
-  static constexpr std::string_view suffixes[] = {"(pooled) id ", "(pooled - active) id ", "(not pooled - active) id "};
+void ObjectPool::setName(ObjectPoolItem& item, std::string_view suffix) {
   nameBuffer = item.OriginalName;
-  nameBuffer += suffixes[static_cast<int>(use)];
+  nameBuffer += suffix;
   nameBuffer += std::to_string(item.Id);
   item.MyTransform->object().setName(nameBuffer);
 }

@@ -119,7 +119,10 @@ public:
   OnObjectPooledBehaviour onObjectPooledBehaviour = OnObjectPooledBehaviour::Disable;
 
 private:
-  enum class Use : std::uint8_t { Pooled, PooledActive, NotPooledActive };
+  static constexpr std::string_view NameSuffixPooled = "(pooled) id ";
+  static constexpr std::string_view NameSuffixPooledActive = "(pooled - active) id ";
+  static constexpr std::string_view NameSuffixNotPooledActive = "(not pooled - active) id ";
+
   ItemPtr makeItem(engine::Transform& transform);
   ItemPtr makeActiveItem(engine::Transform& temp);
   void handOut(const ItemPtr& item, bool enable);
@@ -129,7 +132,7 @@ private:
   bool removeFromAlive(ObjectPoolItem& item);
   void placeByDepth(ObjectPoolItem& item);
   void letGo(ObjectPoolItem& item);
-  void setName(ObjectPoolItem& item, Use use);
+  void setName(ObjectPoolItem& item, std::string_view suffix);
   engine::Vector3 parkingPosition(std::int32_t id) const {
     return DefaultPosition + DefaultPositionOffsetPerItem * static_cast<float>(id);
   }

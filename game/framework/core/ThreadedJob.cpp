@@ -8,24 +8,24 @@
 ThreadedJob::~ThreadedJob() { stop(); }
 
 void ThreadedJob::Start() {
-  thread = std::thread([this] {
+  m_Thread = std::thread([this] {
     try {
       ThreadFunction();
     } catch (const std::exception& exception) {
       Log::WriteException(exception);
     }
-    done = true;
+    m_IsDone = true;
   });
 }
 
 bool ThreadedJob::Update() {
-  if (engine::Clocks::isFixed() && thread.joinable()) thread.join();
-  if (!done) return false;
+  if (engine::Clocks::isFixed() && m_Thread.joinable()) m_Thread.join();
+  if (!m_IsDone) return false;
   OnFinished();
   return true;
 }
 
 void ThreadedJob::stop() {
   Abort();
-  if (thread.joinable()) thread.join();
+  if (m_Thread.joinable()) m_Thread.join();
 }

@@ -17,7 +17,7 @@ public:
   // True once the work is done, after OnFinished; then stop asking. With frames of a fixed length it waits for the end,
   // so that the same inputs give the same frames.
   virtual bool Update();
-  bool IsDone() const { return done; }
+  bool IsDone() const { return m_IsDone; }
 
 protected:
   // On the thread of the job.
@@ -29,6 +29,6 @@ protected:
   std::atomic<bool> aborted = false;
 
 private:
-  std::atomic<bool> done = false;
-  std::thread thread;
+  std::atomic<bool> m_IsDone = false;
+  std::thread m_Thread;
 };

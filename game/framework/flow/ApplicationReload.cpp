@@ -20,8 +20,6 @@
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 
-#include <vector>
-
 using engine::nextFrame;
 
 COMPONENT(ApplicationReload, engine::Behaviour);
@@ -40,41 +38,29 @@ void ApplicationReload::onCreate() {
 void ApplicationReload::onStart() { startRoutine(reload()); }
 
 engine::Routine ApplicationReload::reload() {
-  // A scene that is on its way would come into the new run.
-  const auto scenesChange = [] {
-    return Loading::instance || MainBase::instance->menuIsLoading ||
-           MainBase::instance->gameState() == GAMESTATE::LoadingScreen;
-  };
-  while (scenesChange()) co_await nextFrame;
+  co_await reload_waitLoadingClosed();
   EventHandlerBase::_instance->BlockInput(&object());
   co_await nextFrame;
   // What is unsaved would be gone with its owner.
   DataHandlerBase::_instance->savePlayerData(false, true, true, false, true, false);
-  co_await closeNetwork();
-
-  // Nothing of the old run may stay beside the new one, what outlives the scenes included.
-  std::vector<engine::Ref<engine::SceneObject>> old;
-  Database::instance->transform().setParent({});
-  for (const engine::Ref<engine::Transform> any : engine::Scenes::findAll<engine::Transform>())
-    if (!any->parent() && any != &transform() && any != &Database::instance->transform()) old.push_back(&any->object());
-  if (const auto cameras = CameraController::instance; cameras && cameras->mainCamera) {
-    cameras->mainCamera->backgroundColor = engine::Color::clear;
-    cameras->mainCamera->viewport = {0, 0, 1, 1};
-  }
-  for (const engine::Ref<engine::SceneObject> object : old) object->setActive(false);
+  co_await reload_closeNetwork();
+  reload_disableSceneObjects();
   co_await nextFrame;
   co_await closeDatabase();
-
-  for (const engine::Ref<engine::SceneObject> object : old) engine::destroy(object);
-  Loc::instance = nullptr;
-  engine::Time::setTimeScale(1);  // it may have begun in a pause
+  reload_destroySceneObjects();
   co_await nextFrame;
-  engine::Scenes::load(engine::Application::instance().settings().bootScene);
-  for (int frame = 0; frame < 3; ++frame) co_await nextFrame;
-  engine::destroy(&object());
+  reload_loadScene();
+  co_await reload_finish();
 }
 
-engine::Routine ApplicationReload::closeNetwork() {
+// A scene that is on its way would come into the new run.
+engine::Routine ApplicationReload::reload_waitLoadingClosed() {
+  while (Loading::instance || MainBase::instance->menuIsLoading ||
+         MainBase::instance->gameState() == GAMESTATE::LoadingScreen)
+    co_await nextFrame;
+}
+
+engine::Routine ApplicationReload::reload_closeNetwork() {
   constexpr float longestWait = 5;
   const engine::Ref<NetworkPacketHandler> session = NetworkPacketHandler::instance;
   if (!session) co_return;
@@ -84,8 +70,8 @@ engine::Routine ApplicationReload::closeNetwork() {
   const auto answered = [this](std::int64_t ticks) { pingFinished(ticks); };
   if (!SettingsBase::_instance->featuresAssetBase->networking || !session->sendPing(ticksWaitPing, answered, true))
     ticksWaitPing = 0;
-  for (float waited = 0; ticksWaitPing != 0; waited += engine::Time::unscaledFrameTime()) {
-    if (waited >= longestWait) {
+  for (float timeWaitingPing = 0; ticksWaitPing != 0; timeWaitingPing += engine::Time::unscaledFrameTime()) {
+    if (timeWaitingPing >= longestWait) {
       Log::WriteError("application reload. Timeout while waiting for ping " + std::to_string(ticksWaitPing));
       ticksWaitPing = 0;
     }
@@ -103,9 +89,37 @@ void ApplicationReload::pingFinished(std::int64_t ticks) {
     Log::WriteError("wrong ping ticks received " + std::to_string(ticks) + " wanted " + std::to_string(ticksWaitPing));
 }
 
+// Nothing of the old run may stay beside the new one, what outlives the scenes included.
+void ApplicationReload::reload_disableSceneObjects() {
+  Database::instance->transform().setParent({});
+  for (const engine::Ref<engine::Transform> any : engine::Scenes::findAll<engine::Transform>())
+    if (!any->parent() && any != &transform() && any != &Database::instance->transform())
+      listDisableDestroy.push_back(&any->object());
+  if (const auto cameras = CameraController::instance; cameras && cameras->mainCamera) {
+    cameras->mainCamera->backgroundColor = engine::Color::clear;
+    cameras->mainCamera->viewport = {0, 0, 1, 1};
+  }
+  for (const engine::Ref<engine::SceneObject> old : listDisableDestroy) old->setActive(false);
+}
+
 engine::Routine ApplicationReload::closeDatabase() {
   const engine::Ref<Database> database = Database::instance;
   while (!database->allJobsDone()) co_await nextFrame;
   database->OnApplicationQuitExternal();
   engine::destroy(&database->object());
+}
+
+void ApplicationReload::reload_destroySceneObjects() {
+  for (const engine::Ref<engine::SceneObject> old : listDisableDestroy) engine::destroy(old);
+  Loc::instance = nullptr;
+  engine::Time::setTimeScale(1);  // it may have begun in a pause
+}
+
+void ApplicationReload::reload_loadScene() {
+  engine::Scenes::load(engine::Application::instance().settings().bootScene);
+}
+
+engine::Routine ApplicationReload::reload_finish() {
+  for (int frame = 0; frame < 3; ++frame) co_await nextFrame;
+  engine::destroy(&object());
 }

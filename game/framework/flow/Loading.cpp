@@ -48,18 +48,18 @@ void Loading::CheckLocalizedLogo() {
   }
 
   const engine::ClipPlayer& logo = *logos->getComponent<engine::ClipPlayer>();
-  if (animation == Animation::Plays && logo.time() * logo.frameRate() >= animationPauseFrame) {
-    animation = Animation::Held;
+  if (animationPaused == Animation::Plays && logo.time() * logo.frameRate() >= animationPauseFrame) {
+    animationPaused = Animation::Held;
     Time::setTimeScale(0);
   }
-  if (animation == Animation::Held && settingsLoaded && !logoLoadRequest) {
-    animation = Animation::Released;
+  if (animationPaused == Animation::Held && settingsLoaded && !logoLoadRequest) {
+    animationPaused = Animation::Released;
     Time::setTimeScale(1);
   }
   if (logoLoadRequest && logoLoadRequest.done()) {
     if (const auto picture = engine::assetCast<engine::Sprite>(logoLoadRequest.asset()))
       localizedLogoImage->setSprite(picture);
-    if (animation != Animation::Held) animation = Animation::Released;
+    if (animationPaused != Animation::Held) animationPaused = Animation::Released;
     logoLoadRequest = {};
   }
 }

@@ -38,7 +38,7 @@ private:
 
   // The animation waits at this frame until the localized logo is there.
   static constexpr float animationPauseFrame = 145;
-  enum class Animation : std::uint8_t { Plays, Held, Released } animation = Animation::Plays;
+  enum class Animation : std::uint8_t { Plays, Held, Released } animationPaused = Animation::Plays;
   std::optional<std::string> loadLogoLanguage;
   engine::AssetLoad logoLoadRequest;
 };

@@ -47,23 +47,17 @@ namespace {
 constexpr float normalPhysicsStep = 0.02f;
 
 // Whole milliseconds of a frame; the rest is carried into the next one.
-class MillisecondClock {
-public:
-  std::int32_t advance(float seconds) {
-    const float milliseconds = seconds * 1000;
-    const float whole = std::trunc(milliseconds);
-    const float rest = fraction + (milliseconds - whole);
-    const float extra = std::trunc(rest);
-    fraction = rest - extra;
-    return static_cast<std::int32_t>(whole + extra);
-  }
+std::int32_t wholeMillis(float seconds, float& fraction) {
+  const float milliseconds = seconds * 1000;
+  const float whole = std::trunc(milliseconds);
+  const float rest = fraction + (milliseconds - whole);
+  const float extra = std::trunc(rest);
+  fraction = rest - extra;
+  return static_cast<std::int32_t>(whole + extra);
+}
 
-private:
-  float fraction = 0;
-};
-
-MillisecondClock scaledClock;
-MillisecondClock realClock;
+float deltaTimeMillisFraction = 0;
+float unscaledDeltaTimeFraction = 0;
 
 // Calls that other threads have handed over.
 class CallList {
@@ -160,8 +154,10 @@ void MainBase::Setup() {
   RandomGenerator = engine::MersenneTwister(randomNumber());
   randomSessionNumber = randomNumber();
   GetCurrentCultureString();
-  Log::setReporter(&reporter);
+  SetCustomMetadataCallback();
 }
+
+void MainBase::SetCustomMetadataCallback() { Log::setReporter(&reporter); }
 
 void MainBase::onDestroy() { Log::setReporter(nullptr); }
 
@@ -185,7 +181,7 @@ void MainBase::_Update() {
   if (ResLoadBase::_instance) ResLoadBase::_instance->FirstUpdate();
   countDownIgnoredPause();
   CheckCallOnMainThread();
-  checkSlowOutOfOrderJobs();
+  CheckSlowOutOfOrderJobs();
 }
 
 void MainBase::slowDownTime(float value, float speed) {
@@ -209,10 +205,10 @@ void MainBase::easeTimeScale() {
 
 void MainBase::advanceShaderClock() {
   constexpr float period = 100;
-  constexpr std::int32_t property = engine::Graphics::propertyId("_CustomTime");
+  constexpr std::int32_t shader_id_customTime = engine::Graphics::propertyId("_CustomTime");
   customTime += Time::frameTime();
   if (customTime >= period) customTime -= period;
-  engine::Graphics::setGlobalFloat(property, customTime);
+  engine::Graphics::setGlobalFloat(shader_id_customTime, customTime);
 }
 
 void MainBase::FirstUpdate() {
@@ -222,9 +218,9 @@ void MainBase::FirstUpdate() {
 
   const float scale = Time::timeScale();
   deltaTime = scale == 0 ? 0 : std::max(std::min(Time::frameTime(), scale * maxDeltaTime), scale * minDeltaTime);
-  deltaTimeMillis = scaledClock.advance(deltaTime);
+  deltaTimeMillis = wholeMillis(deltaTime, deltaTimeMillisFraction);
   unscaledDeltaTime = std::min(Time::unscaledFrameTime(), 1.0f);
-  unscaledDeltaTimeMillis = realClock.advance(unscaledDeltaTime);
+  unscaledDeltaTimeMillis = wholeMillis(unscaledDeltaTime, unscaledDeltaTimeFraction);
 }
 
 void MainBase::checkBackKey() {
@@ -261,7 +257,7 @@ void MainBase::AddSlowOutOfOrderLambdaJob(JobQueue::Callback callback) {
   slowOutOfOrderJobs.push_back(std::make_shared<JobQueueJobs::MethodCall>(std::move(callback)));
 }
 
-void MainBase::checkSlowOutOfOrderJobs() {
+void MainBase::CheckSlowOutOfOrderJobs() {
   const std::size_t count = slowOutOfOrderJobs.size();
   std::size_t next = slowOutOfOrderJobsIndex + 1;
   if (slowOutOfOrderJobsIndex < count) {

@@ -122,6 +122,8 @@ public:
 
   // A text on the state of the game that goes with every report. Any thread.
   static void SetErrorLogMetaData(std::string key, std::string value);
+  // Lends the logger these texts, their refresher and the way to the server, until the main behaviour goes.
+  static void SetCustomMetadataCallback();
 
   // --- adverts
 
@@ -182,7 +184,7 @@ public:
   void onFrame() override { _Update(); }
   void onDestroy() override;
 
-  FIELDS(LocalNotificationController,
+  FIELDS(LocalNotificationControllerBase,
       errorMessageHolder,
       errorMsgHeaderText,
       errorMsgText,
@@ -204,7 +206,7 @@ private:
   void advanceShaderClock();
   void checkBackKey();
   void countDownIgnoredPause();
-  void checkSlowOutOfOrderJobs();
+  void CheckSlowOutOfOrderJobs();
   static void CheckCallOnMainThread();
   void resumeAfterAd(std::string_view caller);
   engine::Routine LevelLoading();
@@ -212,7 +214,7 @@ private:
   engine::Routine LevelReloading();
   engine::Routine LevelSceneLoading();
 
-  engine::Ref<LocalNotificationsControllerBase> LocalNotificationController;
+  engine::Ref<LocalNotificationsControllerBase> LocalNotificationControllerBase;
 
   engine::RoutineHandle levelLoad;  // from the menu, or again
 

@@ -48,7 +48,7 @@ void DraggableInputObject::onDestroy() {
 
 // --- following the finger
 
-void DraggableInputObject::onPointerDown(engine::PointerEvent& event) {
+void DraggableInputObject::PointerDown(const engine::PointerEvent& event) {
   pointerDown = true;
   touchID = event.pointerId;
   origPos = transform().position();
@@ -86,13 +86,13 @@ void DraggableInputObject::StartDragging() {
   centeredCopy->object().setActive(true);
 }
 
-void DraggableInputObject::StopDragging(bool drops) {
+void DraggableInputObject::StopDragging(bool allowRaycast) {
   const bool wasDragged = std::exchange(followingInput, false);
   pointerDown = false;
   if (!wasDragged) return;
   if (returnToOriginalPosition) transform().setPosition(origPos);
   if (centeredCopy) centeredCopy->object().setActive(false);
-  if (drops) drop();
+  if (allowRaycast) drop();
 }
 
 void DraggableInputObject::drop() {

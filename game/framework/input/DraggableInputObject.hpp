@@ -33,7 +33,7 @@ public:
   void onDisable() override;
   void onFocus(bool focused) override;
   void onDestroy() override;
-  void onPointerDown(engine::PointerEvent& event) override;
+  void onPointerDown(engine::PointerEvent& event) override { PointerDown(event); }
   void onPointerUp(engine::PointerEvent&) override { StopDragging(true); }
   void onPointerClick(engine::PointerEvent& event) override;
 
@@ -50,8 +50,9 @@ public:
       parentGraphicRaycaster)
 
 protected:
+  virtual void PointerDown(const engine::PointerEvent& event);
   virtual void StartDragging();
-  virtual void StopDragging(bool drops);
+  virtual void StopDragging(bool allowRaycast);
 
 private:
   void makeCenteredCopy();

@@ -61,11 +61,11 @@ template <class Key> using Templates = std::unordered_map<Key, ResLoad::Template
 // A few sites at a time, each with a table of its own.
 template <class Table> using BySite = Int16SmallDictionary<std::shared_ptr<Table>>;
 struct ResLoad::TemplateCaches {
-  BySite<Templates<std::uint32_t>> laneObjects{5};
-  BySite<Array<TemplateRef>> terrainPieces{3};
-  BySite<Array<TemplateRef>> laneParts{3};
-  BySite<Templates<std::int16_t>> props{2};
-  Int16SmallDictionary<TemplateRef> effects{45};
+  BySite<Templates<std::uint32_t>> DictSiteToDictLaneObjectTemplate{5};
+  BySite<Array<TemplateRef>> DictToTerrainPieceTemplate{3};
+  BySite<Array<TemplateRef>> DictToLanePartTemplate{3};
+  BySite<Templates<std::int16_t>> DictToDictPropTemplate{2};
+  Int16SmallDictionary<TemplateRef> DictEffectTemplates{45};
 };
 
 ResLoad::ResLoad() : caches(std::make_unique<TemplateCaches>()) {}
@@ -395,34 +395,37 @@ Theme ResLoad::GetThemeFromSite(Site site) { return instance->themeInfoAsset->Ge
 
 ResLoad::TemplateRef ResLoad::GetLaneObjectCached(
     Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex) {
-  return findIn(tableOf(instance->caches->laneObjects, site), laneObjectKey(type, usesSharedAsset, assetIndex));
+  return findIn(tableOf(instance->caches->DictSiteToDictLaneObjectTemplate, site),
+      laneObjectKey(type, usesSharedAsset, assetIndex));
 }
 void ResLoad::AddLaneObjectCached(
     Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, TemplateRef loaded) {
-  makeTableOf(instance->caches->laneObjects, site, 30)[laneObjectKey(type, usesSharedAsset, assetIndex)] = loaded;
+  makeTableOf(
+      instance->caches->DictSiteToDictLaneObjectTemplate, site, 30)[laneObjectKey(type, usesSharedAsset, assetIndex)] =
+      loaded;
 }
 
 ResLoad::TemplateRef ResLoad::GetSiteTerrainCached(Site site, std::int32_t assetIndex) const {
-  const auto* const table = tableOf(caches->terrainPieces, site);
+  const auto* const table = tableOf(caches->DictToTerrainPieceTemplate, site);
   return table ? table->Get(assetIndex) : TemplateRef();
 }
 void ResLoad::AddSiteTerrainCached(Site site, std::int32_t assetIndex, TemplateRef loaded) {
-  makeTableOf(caches->terrainPieces, site, 20).Set(assetIndex, loaded);
+  makeTableOf(caches->DictToTerrainPieceTemplate, site, 20).Set(assetIndex, loaded);
 }
 
 ResLoad::TemplateRef ResLoad::GetLanePartCached(Site site, std::int32_t assetIndex) const {
-  const auto* const table = tableOf(caches->laneParts, site);
+  const auto* const table = tableOf(caches->DictToLanePartTemplate, site);
   return table ? table->Get(assetIndex) : TemplateRef();
 }
 void ResLoad::AddLanePartCached(Site site, std::int32_t assetIndex, TemplateRef loaded) {
-  makeTableOf(caches->laneParts, site, 20).Set(assetIndex, loaded);
+  makeTableOf(caches->DictToLanePartTemplate, site, 20).Set(assetIndex, loaded);
 }
 
 ResLoad::TemplateRef ResLoad::GetPropCached(Site site, LaneObjectType laneObjectType) const {
-  return findIn(tableOf(caches->props, site), toInt(laneObjectType));
+  return findIn(tableOf(caches->DictToDictPropTemplate, site), toInt(laneObjectType));
 }
 void ResLoad::AddPropCached(Site site, LaneObjectType laneObjectType, TemplateRef loaded) {
-  makeTableOf(caches->props, site, 50)[toInt(laneObjectType)] = loaded;
+  makeTableOf(caches->DictToDictPropTemplate, site, 50)[toInt(laneObjectType)] = loaded;
 }
 
 void ResLoad::ClearLaneObjectCache() { *caches = {}; }
@@ -437,9 +440,9 @@ void ResLoad::ForgetTemplates() {
 std::string ResLoad::GetEffectTemplatePath(EffectTemplates t) { return joined(TemplatesFolder, "Effects/", nameOf(t)); }
 
 ResLoad::TemplateRef ResLoad::LoadEffect(EffectTemplates t) {
-  if (const TemplateRef known = caches->effects.Get(toInt(t))) return known;
+  if (const TemplateRef known = caches->DictEffectTemplates.Get(toInt(t))) return known;
   const TemplateRef loaded = LoadBundleAsset<Transform>(GetEffectTemplatePath(t), TemplateExtension);
-  if (loaded) caches->effects.AddOverride(toInt(t), loaded);
+  if (loaded) caches->DictEffectTemplates.AddOverride(toInt(t), loaded);
   return loaded;
 }
 

@@ -50,17 +50,17 @@ Ref<Transform> shadowMeshOf(Ref<Transform> shadow) { return shadow ? shadow->chi
 class Block_BuildLanes : public JobQueue::JobBase {
 public:
   Block_BuildLanes(std::shared_ptr<BlockPromise> blockPromise, bool forEditing)
-      : promise(std::move(blockPromise)),
-        layout(*promise->Template),
+      : MyBlockPromise(std::move(blockPromise)),
+        layout(*MyBlockPromise->Template),
         forEditing(forEditing),
-        loader(layout.Site) {
+        multiLoader(layout.Site) {
     if (const auto& site = ResLoad::instance->SiteTemplates.at(engine::toInt(layout.Site)))
-      mirrorOverrides = site->LanePartMirrorOverrideIndexes;
+      LanePartMirrorOverrideIndexes = site->LanePartMirrorOverrideIndexes;
   }
 
   // Batching is so cheap that several units share a call.
   UPDATE_STATUS Update(JobQueue*) override {
-    if (!promise->Block) return UPDATE_STATUS::Done;
+    if (!MyBlockPromise->Block) return UPDATE_STATUS::Done;
     if (State == 0) return begin();
     const std::int32_t parts = layout.BlockLength * layout.LaneCount;
     for (int units = 0; unit < parts + layout.BlockLength; ++units) {
@@ -80,17 +80,17 @@ private:
 
   UPDATE_STATUS begin() {
     State = 1;
-    firstBatchedPiece = layout.BlockLength;
+    forceInstantiateCount = layout.BlockLength;
     if (!forEditing && batchingIsOn()) {
       const auto level = LevelController::instance;
-      firstBatchedPiece = level ? std::exchange(level->forceInstantiateLanePieces, 0) : 0;
+      forceInstantiateCount = level ? std::exchange(level->forceInstantiateLanePieces, 0) : 0;
     }
-    Tools::DestroyChildrenImmediate(promise->Block->LaneHolder);
-    Tools::DestroyChildrenImmediate(promise->Block->TerrainHolder);
+    Tools::DestroyChildrenImmediate(MyBlockPromise->Block->LaneHolder);
+    Tools::DestroyChildrenImmediate(MyBlockPromise->Block->TerrainHolder);
     for (std::int32_t piece = 0; piece < layout.BlockLength; ++piece) {
       for (std::int32_t lane = 0; lane < layout.LaneCount; ++lane)
-        if (const LanePart part = partAt(piece, lane); part.AssetIndex >= 0) loader.LoadLanePart(part.AssetIndex);
-      if (const std::int32_t terrain = terrainAt(piece); terrain >= 0) loader.LoadTerrain(terrain);
+        if (const LanePart part = partAt(piece, lane); part.AssetIndex >= 0) multiLoader.LoadLanePart(part.AssetIndex);
+      if (const std::int32_t terrain = terrainAt(piece); terrain >= 0) multiLoader.LoadTerrain(terrain);
     }
     return UPDATE_STATUS::CallAgain;
   }
@@ -103,8 +103,9 @@ private:
       part = listed ? layout.LanePieces[piece].LaneParts[lane] : LanePart{-1};
     }
     part.AssetIndex = static_cast<std::int8_t>(part.AssetIndex);
-    if (promise->Block->LaneObjectPosMult < 0 && part.AssetIndex >= 0 && part.AssetIndex < std::ssize(mirrorOverrides))
-      part.AssetIndex = mirrorOverrides[part.AssetIndex];
+    if (MyBlockPromise->Block->LaneObjectPosMult < 0 && part.AssetIndex >= 0 &&
+        part.AssetIndex < std::ssize(LanePartMirrorOverrideIndexes))
+      part.AssetIndex = LanePartMirrorOverrideIndexes[part.AssetIndex];
     return part;
   }
 
@@ -117,11 +118,11 @@ private:
   Outcome addLanePart(std::int32_t piece, std::int32_t laneIndex) {
     const LanePart part = partAt(piece, laneIndex);
     if (part.AssetIndex < 0) return Outcome::Cheap;
-    const auto model = loader.LoadLanePart(part.AssetIndex);
+    const auto model = multiLoader.LoadLanePart(part.AssetIndex);
     if (!model) return Outcome::Loading;
     if (!*model) return Outcome::Cheap;
 
-    Block& block = *promise->Block;
+    Block& block = *MyBlockPromise->Block;
     const float x = LevelController::GetLaneXPos(Block::GetLaneWithLaneIndex(layout.LaneCount, laneIndex), 1);
     const Vector3 position =
         block.ModifyLaneobjectPosition({x, LevelController::LayerHeight * part.LayerMultiplier, 0}) + startOf(piece);
@@ -134,18 +135,18 @@ private:
 
   Outcome addTerrain(std::int32_t piece) {
     if (terrainAt(piece) < 0) return Outcome::Cheap;
-    const auto model = loader.LoadTerrain(terrainAt(piece));
+    const auto model = multiLoader.LoadTerrain(terrainAt(piece));
     if (!model) return Outcome::Loading;
     if (!*model) return Outcome::Cheap;
 
     const Transform& root = **model;
     if (!batch(root, piece, startOf(piece))) {
-      place(root, promise->Block->TerrainHolder, startOf(piece));
+      place(root, MyBlockPromise->Block->TerrainHolder, startOf(piece));
       return Outcome::Instantiated;
     }
     const auto asset = root.getComponent<LaneAsset>();
     if (const auto shadow = shadowMeshOf(asset ? asset->Shadow : nullptr))
-      batchMesh(*promise,
+      batchMesh(*MyBlockPromise,
           *shadow,
           root.localScale() * (startOf(piece) + shadow->position() - root.position()),
           shadow->rotation() * root.localRotation().inverse(),
@@ -156,14 +157,17 @@ private:
   // False when it needs an object.
   bool batch(const Transform& model, std::int32_t piece, const Vector3& position) const {
     const auto asset = model.getComponent<LaneAsset>();
-    if (piece < firstBatchedPiece || (asset && asset->CannotOptimizeInstantiate)) return false;
+    if (piece < forceInstantiateCount || (asset && asset->CannotOptimizeInstantiate)) return false;
     if (!asset || asset->Renderers.empty())
-      return batchMesh(*promise, model, position, model.localRotation(), model.localScale());
+      return batchMesh(*MyBlockPromise, model, position, model.localRotation(), model.localScale());
     bool taken = false;
     for (const Ref<Transform> part : asset->Renderers)
       if (part)
-        taken |= batchMesh(
-            *promise, *part, position + part->position() - model.position(), part->rotation(), part->worldScale());
+        taken |= batchMesh(*MyBlockPromise,
+            *part,
+            position + part->position() - model.position(),
+            part->rotation(),
+            part->worldScale());
     return taken;
   }
 
@@ -174,32 +178,32 @@ private:
     return copy;
   }
 
-  const std::shared_ptr<BlockPromise> promise;
+  const std::shared_ptr<BlockPromise> MyBlockPromise;
   const BlockTemplate& layout;
   const bool forEditing;
-  MultiTemplateLoader loader;
-  std::vector<std::int8_t> mirrorOverrides;
-  std::int32_t firstBatchedPiece = 0;  // those before it are objects
-  std::int32_t unit = 0;               // counts all lane parts, then the terrain pieces
+  MultiTemplateLoader multiLoader;
+  std::vector<std::int8_t> LanePartMirrorOverrideIndexes;
+  std::int32_t forceInstantiateCount = 0;  // so many first pieces are objects
+  std::int32_t unit = 0;                   // counts all lane parts, then the terrain pieces
 };
 
 class Block_InstantiateProps : public JobQueue::JobBase {
 public:
   Block_InstantiateProps(std::shared_ptr<BlockPromise> blockPromise, bool forEditing)
-      : promise(std::move(blockPromise)),
-        layout(*promise->Template),
+      : MyBlockPromise(std::move(blockPromise)),
+        layout(*MyBlockPromise->Template),
         forEditing(forEditing),
-        loader(layout.Site) {}
+        multiLoader(layout.Site) {}
 
   UPDATE_STATUS Update(JobQueue*) override {
-    if (!promise->Block || Index >= std::ssize(layout.Props)) return UPDATE_STATUS::Done;
+    if (!MyBlockPromise->Block || Index >= std::ssize(layout.Props)) return UPDATE_STATUS::Done;
     if (State == 0) {
       State = 1;
-      for (const PropPlacement& prop : layout.Props) loader.LoadProp(prop.PropType);
+      for (const PropPlacement& prop : layout.Props) multiLoader.LoadProp(prop.PropType);
       return UPDATE_STATUS::CallAgain;
     }
     const PropPlacement& prop = layout.Props[Index];
-    const auto model = loader.LoadProp(prop.PropType);
+    const auto model = multiLoader.LoadProp(prop.PropType);
     if (!model) return UPDATE_STATUS::AsyncLoad;
     if (!*model)
       Log::WriteError("Prop not found site " + engine::nameOf(layout.Site) + " objectType " +
@@ -215,9 +219,9 @@ private:
     const auto component = model.getComponent<Prop>();
     if (forEditing || !batchingIsOn() || !component || !component->CanSkipInstantiate()) return false;
     const Quaternion rotation = Quaternion::euler(prop.LocalRotation);
-    if (!batchMesh(*promise, model, prop.LocalPosition, rotation, prop.LocalScale)) return false;
+    if (!batchMesh(*MyBlockPromise, model, prop.LocalPosition, rotation, prop.LocalScale)) return false;
     if (const auto shadow = shadowMeshOf(component->Shadow); shadow && !prop.DisableShadow)
-      batchMesh(*promise,
+      batchMesh(*MyBlockPromise,
           *shadow,
           prop.LocalPosition + prop.LocalScale * (shadow->position() - model.position()),
           rotation * (shadow->rotation() * model.localRotation().inverse()),
@@ -226,28 +230,28 @@ private:
   }
 
   void place(const Transform& model, const PropPlacement& prop) const {
-    Transform& copy = engine::instantiate(model.object(), promise->Block->PropsHolder)->transform();
+    Transform& copy = engine::instantiate(model.object(), MyBlockPromise->Block->PropsHolder)->transform();
     copy.setLocalEulerAngles(prop.LocalRotation);
     copy.setLocalPosition(prop.LocalPosition);
     copy.setLocalScale(prop.LocalScale);
     if (const auto component = copy.getComponent<Prop>()) component->Init(prop);
   }
 
-  const std::shared_ptr<BlockPromise> promise;
+  const std::shared_ptr<BlockPromise> MyBlockPromise;
   const BlockTemplate& layout;
   const bool forEditing;
-  MultiTemplateLoader loader;
+  MultiTemplateLoader multiLoader;
 };
 
 class Block_InstantiateLevelTriggers : public JobQueue::JobBase {
 public:
   explicit Block_InstantiateLevelTriggers(std::shared_ptr<BlockPromise> blockPromise)
-      : promise(std::move(blockPromise)) {}
+      : MyBlockPromise(std::move(blockPromise)) {}
 
   UPDATE_STATUS Update(JobQueue*) override {
-    const std::vector<LaneTrigger>& holes = promise->Template->LevelTriggers;
-    if (!promise->Block || holes.empty()) return UPDATE_STATUS::Done;
-    addHole(*promise->Block, holes[Index]);
+    const std::vector<LaneTrigger>& holes = MyBlockPromise->Template->LevelTriggers;
+    if (!MyBlockPromise->Block || holes.empty()) return UPDATE_STATUS::Done;
+    addHole(*MyBlockPromise->Block, holes[Index]);
     return ++Index < std::ssize(holes) ? UPDATE_STATUS::CallAgain : UPDATE_STATUS::Done;
   }
 
@@ -267,7 +271,7 @@ private:
       trigger.effectType = ResLoad::EffectTemplates::Effect_Collide_LiquidSplash_Green;
   }
 
-  const std::shared_ptr<BlockPromise> promise;
+  const std::shared_ptr<BlockPromise> MyBlockPromise;
 };
 
 }  // namespace

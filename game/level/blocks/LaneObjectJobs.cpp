@@ -25,24 +25,24 @@ using engine::Ref;
 using engine::Transform;
 using engine::Vector3;
 
-Vector3 signsOfScale(const LaneObjectPlacement& placement) {
+Vector3 localScaleForChildColliders(const LaneObjectPlacement& placement) {
   if (!placement.CustomPosition) return Vector3::one;
   const auto sign = [](float scale) { return scale >= 0 ? 1.0f : -1.0f; };
   return {sign(placement.Scale.x), sign(placement.Scale.y), sign(placement.Scale.z)};
 }
 
-void FixBoxColliderCenters(const Transform& holder, const Vector3& signs) {
+void FixBoxColliderCenters(const Transform& holder, const Vector3& colliderLocalScale) {
   for (const auto box : holder.object().getComponentsInChildren<engine::BoxCollider>())
-    box->setCenter(box->center() * signs);
+    box->setCenter(box->center() * colliderLocalScale);
 }
 
 // Colliders must not be inside out: the holder undoes the mirroring, and the boxes move to where it had put them.
-void turnCollidersBack(LaneObject& object, const Vector3& signs) {
-  if (signs == Vector3::one) return;
-  if (object.RampCollider) object.RampCollider->setLocalScale(signs);
+void turnCollidersBack(LaneObject& object, const Vector3& colliderLocalScale) {
+  if (colliderLocalScale == Vector3::one) return;
+  if (object.RampCollider) object.RampCollider->setLocalScale(colliderLocalScale);
   if (!object.MyColliderHolder) return;
-  object.MyColliderHolder->setLocalScale(signs);
-  FixBoxColliderCenters(*object.MyColliderHolder, signs);
+  object.MyColliderHolder->setLocalScale(colliderLocalScale);
+  FixBoxColliderCenters(*object.MyColliderHolder, colliderLocalScale);
 }
 
 // A template that is missing its component still takes its place in the block.
@@ -53,7 +53,9 @@ LaneObject& laneObjectOn(engine::SceneObject& object) {
 
 class Block_InstantiateLaneObjectChilds : public JobQueue::JobBase {
 public:
-  Block_InstantiateLaneObjectChilds(Ref<LaneObject> parent, Ref<Transform> model) : parent(parent), model(model) {}
+  Block_InstantiateLaneObjectChilds(Ref<LaneObject> parent, Ref<Transform> laneObjectTemplate)
+      : parent(parent),
+        laneObjectTemplate(laneObjectTemplate) {}
 
   UPDATE_STATUS Update(JobQueue*) override {
     if (!parent || !parent->MyBlock) return UPDATE_STATUS::Done;
@@ -63,33 +65,33 @@ public:
       return UPDATE_STATUS::Done;
 
     const Ref<Transform> holder = parent->MyColliderHolder ? parent->MyColliderHolder : parent->transform();
-    LaneObject& child = laneObjectOn(*engine::instantiate(model->object(), holder));
+    LaneObject& child = laneObjectOn(*engine::instantiate(laneObjectTemplate->object(), holder));
     child.Setup(block, Index, placement, true, parent);
     block.SetupLaneObject(child.transform(), placement, RandomIndex, block.MyBlockPromise->speed, true, Index);
     parent->SetChild(Index, child);
     if (child.LaneObjectGraphics && parent->LaneObjectGraphics)
       child.LaneObjectGraphics->setParent(parent->LaneObjectGraphics);
-    turnCollidersBack(child, signsOfScale(placement));
+    turnCollidersBack(child, localScaleForChildColliders(placement));
     return ++Index < placement.ChildObjectCount ? UPDATE_STATUS::CallAgain : UPDATE_STATUS::Done;
   }
 
 private:
   const Ref<LaneObject> parent;
-  const Ref<Transform> model;
+  const Ref<Transform> laneObjectTemplate;
 };
 
 class Block_InstantiateLaneObjects : public JobQueue::JobBase {
 public:
   // Several blocks are queued before the first is built, so the block's number is taken now.
   Block_InstantiateLaneObjects(std::shared_ptr<BlockPromise> blockPromise, bool forEditing)
-      : promise(std::move(blockPromise)),
-        layout(*promise->Template),
+      : MyBlockPromise(std::move(blockPromise)),
+        layout(*MyBlockPromise->Template),
         forEditing(forEditing),
-        loader(layout.Site),
+        multiLoader(layout.Site),
         firstZiplineIndex(forEditing ? 0 : 100 * (RuntimeStatisticsBase::Get(RUNTIMESTAT::BlockZiplineIndex) + 1)) {}
 
   UPDATE_STATUS Update(JobQueue* queue) override {
-    if (!promise->Block || layout.LaneObjects.empty()) return UPDATE_STATUS::Done;
+    if (!MyBlockPromise->Block || layout.LaneObjects.empty()) return UPDATE_STATUS::Done;
     if (State == 0) begin();
     const LaneObjectPlacement& placement = layout.LaneObjects[Index];
     const bool isLast = Index + 1 == std::ssize(layout.LaneObjects);
@@ -139,25 +141,25 @@ private:
     Vector3 position = placement.GetPosition();
     if (!placement.CustomPosition) position.y = LevelController::GetObjectYPos(placement.Layer);
     if (CollectableManager::instance)
-      CollectableManager::instance->AddCollectable(promise->Position + position, placement.ObjectType);
+      CollectableManager::instance->AddCollectable(MyBlockPromise->Position + position, placement.ObjectType);
   }
 
   MultiTemplateLoader::Answer loadOwn(const LaneObjectPlacement& placement) {
     if (placement.GroupType == LaneObjectGroupType::Group) return Ref<Transform>();
-    return loader.LoadLaneObject(
+    return multiLoader.LoadLaneObject(
         placement.ObjectType, placement.UsesSharedAsset, placement.ObjectAssetIndex, placement.AssetName);
   }
 
   MultiTemplateLoader::Answer loadChild(const LaneObjectPlacement& placement) {
     if (placement.GroupType == LaneObjectGroupType::SingleObject) return Ref<Transform>();
-    return loader.LoadLaneObject(placement.ChildObjectType,
+    return multiLoader.LoadLaneObject(placement.ChildObjectType,
         placement.ChildUsesSharedAsset,
         placement.ChildObjectAssetIndex,
         placement.AssetName);
   }
 
   Ref<LaneObject> place(const LaneObjectPlacement& placement, Ref<Transform> model) const {
-    Block& block = *promise->Block;
+    Block& block = *MyBlockPromise->Block;
     block.ContainsRandomizedObjects |= placement.RandomizeLane;
     const bool generated = placement.GroupType == LaneObjectGroupType::Group;
     if (!generated && !model) {
@@ -167,23 +169,23 @@ private:
     }
     LaneObject& object = generated ? makeGroupParent(placement) : makeFrom(*model, placement);
     position(object.transform(), placement);
-    if (!generated) turnCollidersBack(object, signsOfScale(placement));
+    if (!generated) turnCollidersBack(object, localScaleForChildColliders(placement));
     object.Setup(block, Index, placement, placement.GroupType == LaneObjectGroupType::SingleObject, nullptr);
-    block.SetupLaneObject(object.transform(), placement, RandomIndex, promise->speed, false, 0);
+    block.SetupLaneObject(object.transform(), placement, RandomIndex, MyBlockPromise->speed, false, 0);
     return block.MyLaneObjects[Index] = object;
   }
 
   LaneObject& makeGroupParent(const LaneObjectPlacement& placement) const {
     const std::string name =
         "Group_of_" + engine::nameOf(placement.ChildObjectType) + " " + std::to_string(++Block::LaneObjectCounter);
-    LaneObject& parent = laneObjectOn(*engine::SceneObject::create(name, promise->Block->LaneObjectsHolder));
+    LaneObject& parent = laneObjectOn(*engine::SceneObject::create(name, MyBlockPromise->Block->LaneObjectsHolder));
     parent.ObjectType = placement.ChildObjectType;
     if (!forEditing) parent.MyColliderHolder = parent.LaneObjectGraphics = parent.transform();
     return parent;
   }
 
   LaneObject& makeFrom(const Transform& model, const LaneObjectPlacement& placement) const {
-    engine::SceneObject& copy = *engine::instantiate(model.object(), promise->Block->LaneObjectsHolder);
+    engine::SceneObject& copy = *engine::instantiate(model.object(), MyBlockPromise->Block->LaneObjectsHolder);
     if (placement.ObjectType == LaneObjectType::Obstacle_Zipline_Start ||
         placement.ObjectType == LaneObjectType::Obstacle_Zipline_End)
       if (const auto zipline = copy.getComponentInChildren<Zipline>(true))
@@ -192,7 +194,7 @@ private:
   }
 
   void position(Transform& object, const LaneObjectPlacement& placement) const {
-    const Block& block = *promise->Block;
+    const Block& block = *MyBlockPromise->Block;
     if (!placement.CustomPosition) {
       object.setLocalPosition(
           block.ModifyLaneobjectPosition({LevelController::GetLaneXPos(placement.Lane, placement.Width),
@@ -224,13 +226,13 @@ private:
                     ". Creating empty object. site " + engine::nameOf(layout.Site) + " AssetIndex " +
                     std::to_string(missing.ObjectAssetIndex) + " shared " +
                     (missing.UsesSharedAsset ? "True" : "False") + " path " + path + " groupType " +
-                    engine::nameOf(missing.GroupType) + ". BlockName: " + promise->Block->name());
+                    engine::nameOf(missing.GroupType) + ". BlockName: " + MyBlockPromise->Block->name());
   }
 
-  const std::shared_ptr<BlockPromise> promise;
+  const std::shared_ptr<BlockPromise> MyBlockPromise;
   BlockTemplate& layout;
   const bool forEditing;
-  MultiTemplateLoader loader;
+  MultiTemplateLoader multiLoader;
   const std::int32_t firstZiplineIndex;
 };
 

@@ -12,12 +12,12 @@ template <class Path, class Remember>
 MultiTemplateLoader::Answer MultiTemplateLoader::load(
     const Key& key, engine::Ref<engine::Transform> cached, Path path, Remember remember) {
   if (cached) return cached;
-  auto known = std::ranges::find(loads, key, &Load::key);
-  if (known == loads.end()) {
+  auto known = std::ranges::find(ongoingLoads, key, &Load::key);
+  if (known == ongoingLoads.end()) {
     const std::string file = path();
-    loads.push_back({key,
+    ongoingLoads.push_back({key,
         file.empty() ? nullptr : ResLoad::LoadBundleAssetAsync<engine::Transform>(file, ResLoad::TemplateExtension)});
-    known = loads.end() - 1;
+    known = ongoingLoads.end() - 1;
   }
   if (known->request && !known->request->isDone()) return std::nullopt;
   const engine::Ref<engine::Transform> root = known->request ? known->request->transform() : nullptr;
@@ -30,7 +30,11 @@ MultiTemplateLoader::Answer MultiTemplateLoader::LoadLanePart(std::int32_t asset
       {Kind::LanePart, assetIndex},
       ResLoad::instance->GetLanePartCached(site, assetIndex),
       [&] { return ThemeInfoAsset::GetSiteLanePartPath(site, assetIndex); },
-      [&](ResLoad::TemplateRef root) { ResLoad::instance->AddLanePartCached(site, assetIndex, root); });
+      [&](ResLoad::TemplateRef root) { LoadDoneLanePart(assetIndex, root); });
+}
+
+void MultiTemplateLoader::LoadDoneLanePart(std::int32_t assetIndex, engine::Ref<engine::Transform> root) const {
+  ResLoad::instance->AddLanePartCached(site, assetIndex, root);
 }
 
 MultiTemplateLoader::Answer MultiTemplateLoader::LoadTerrain(std::int32_t assetIndex) {
@@ -38,7 +42,11 @@ MultiTemplateLoader::Answer MultiTemplateLoader::LoadTerrain(std::int32_t assetI
       {Kind::Terrain, assetIndex},
       ResLoad::instance->GetSiteTerrainCached(site, assetIndex),
       [&] { return ThemeInfoAsset::GetSiteTerrainPath(site, assetIndex); },
-      [&](ResLoad::TemplateRef root) { ResLoad::instance->AddSiteTerrainCached(site, assetIndex, root); });
+      [&](ResLoad::TemplateRef root) { LoadDoneTerrain(assetIndex, root); });
+}
+
+void MultiTemplateLoader::LoadDoneTerrain(std::int32_t assetIndex, engine::Ref<engine::Transform> root) const {
+  ResLoad::instance->AddSiteTerrainCached(site, assetIndex, root);
 }
 
 MultiTemplateLoader::Answer MultiTemplateLoader::LoadProp(PropType type) {
@@ -56,7 +64,12 @@ MultiTemplateLoader::Answer MultiTemplateLoader::LoadLaneObject(
       {Kind::LaneObject, assetIndex, type, usesSharedAsset},
       ResLoad::GetLaneObjectCached(site, type, usesSharedAsset, assetIndex),
       [&] { return ResLoad::GetLaneObjectPath(site, type, usesSharedAsset, assetIndex, assetName); },
-      [&](ResLoad::TemplateRef root) { ResLoad::AddLaneObjectCached(site, type, usesSharedAsset, assetIndex, root); });
+      [&](ResLoad::TemplateRef root) { LoadDoneLaneObject(type, usesSharedAsset, assetIndex, root); });
+}
+
+void MultiTemplateLoader::LoadDoneLaneObject(
+    LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, engine::Ref<engine::Transform> root) const {
+  ResLoad::AddLaneObjectCached(site, type, usesSharedAsset, assetIndex, root);
 }
 
 }  // namespace JobQueueJobs

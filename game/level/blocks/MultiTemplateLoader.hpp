@@ -42,9 +42,14 @@ private:
 
   template <class Path, class Remember>
   Answer load(const Key& key, engine::Ref<engine::Transform> cached, Path path, Remember remember);
+  // What has come is remembered by the resource loader, for all later jobs.
+  void LoadDoneLanePart(std::int32_t assetIndex, engine::Ref<engine::Transform> root) const;
+  void LoadDoneTerrain(std::int32_t assetIndex, engine::Ref<engine::Transform> root) const;
+  void LoadDoneLaneObject(
+      LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, engine::Ref<engine::Transform> root) const;
 
   Site site;
-  std::vector<Load> loads;
+  std::vector<Load> ongoingLoads;
 };
 
 }  // namespace JobQueueJobs

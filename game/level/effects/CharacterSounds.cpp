@@ -82,46 +82,46 @@ void LevelController::PlayRandomizedClip(std::span<const SoundClip> clips) {
 }
 
 void LevelController::PlayBoostSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::boost, previousClips.boost, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::boost, prevBoostClip, isPlayer);
 }
 
 void LevelController::PlayCollisionSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::collision, previousClips.collision, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::collision, prevCollisionClip, isPlayer);
 }
 
 void LevelController::PlayCollisionKonckdownSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::knockdown, previousClips.knockdown, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::knockdown, prevCollisionKonckdownClip, isPlayer);
 }
 
 void LevelController::PlayDoubleJumpAndTrampolineSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::jump, previousClips.jump, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::jump, prevJumpAndTrampolineClip, isPlayer);
 }
 
 void LevelController::PlayFallMistSound(bool isPlayer) { PlayCharacterSound(SoundClip::SFX_Mb_Fall_Mist, isPlayer); }
 
 void LevelController::PlayWindowBreakSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::window, previousClips.window, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::window, prevWindowBreakClip, isPlayer);
 }
 
 void LevelController::PlayGoalSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::goal, previousClips.goal, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::goal, prevGoalClip, isPlayer);
 }
 
 void LevelController::PlayRotoSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::roto, previousClips.roto, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::roto, prevRotoClip, isPlayer);
 }
 
 void LevelController::PlayRotoReleaseSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::rotoRelease, previousClips.rotoRelease, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::rotoRelease, prevRotoReleaseClip, isPlayer);
 }
 
 void LevelController::PlayZiplineActivateSound(bool isPlayer) {
-  SoundFamilies::playNext(SoundFamilies::zipline, previousClips.zipline, isPlayer);
+  SoundFamilies::playNext(SoundFamilies::zipline, prevZiplineActivateClip, isPlayer);
 }
 
 void LevelController::PlayFidgetSound(bool isPlayer, std::int32_t type) {
   if (!isPlayer || IsMuteFidget) return;
-  const SoundClip drawn = NextClipRandomize(SoundFamilies::fidget, previousClips.fidget);
+  const SoundClip drawn = NextClipRandomize(SoundFamilies::fidget, prevFidgetClip);
   PlayCharacterSound(type >= 0 && type < std::ssize(SoundFamilies::fidget) ? SoundFamilies::fidget[type] : drawn, true);
 }
 

@@ -33,9 +33,9 @@ public:
     if (!request->Parent || !std::ranges::all_of(groups, [](auto& group) { return !!group.ParentTransform; }))
       return finish();
     switch (State) {
-      case Gathering: return gather();
-      case Reading: return read();
-      default: return upload();
+      case Gathering: return MeshCombiner_GatherMeshes();
+      case Reading: return MeshCombiner_GatherMeshDatas();
+      default: return MeshCombiner_SetDataToMeshes();
     }
   }
 
@@ -49,7 +49,7 @@ private:
     return UPDATE_STATUS::Done;
   }
 
-  UPDATE_STATUS gather() {
+  UPDATE_STATUS MeshCombiner_GatherMeshes() {
     const bool all = request->flagCheck(CombineFlags::IncludeInactiveMeshes);
     for (const auto renderer : request->Parent->object().getComponentsInChildren<engine::MeshRenderer>(all))
       if (all || renderer->enabled()) combiner.HandleMeshFilter(*renderer, *request);
@@ -60,9 +60,9 @@ private:
     return UPDATE_STATUS::CallAgain;
   }
 
-  UPDATE_STATUS read() {
+  UPDATE_STATUS MeshCombiner_GatherMeshDatas() {
     CombineGroup& group = groups[groupIndex];
-    std::vector<MeshMerger::Source>& sources = merger.groups[groupIndex].sources;
+    std::vector<MeshMerger::Source>& sources = merger.groups[groupIndex].MeshDatas;
     const engine::Matrix4 toParent = group.ParentTransform->worldToLocal();
     const std::size_t end = std::min(group.ListSceneObjectDatas.size(), sources.size() + meshesInCall);
     for (copiedInCall = 0; sources.size() < end && copiedInCall < verticesInCall;) {
@@ -110,10 +110,10 @@ private:
   }
 
   // What the worker has not built makes no object, and its renderers stay on.
-  UPDATE_STATUS upload() {
+  UPDATE_STATUS MeshCombiner_SetDataToMeshes() {
     State = Uploading;
     CombineGroup& group = groups[groupIndex];
-    std::vector<MeshMerger::Result>& results = merger.groups[groupIndex].results;
+    std::vector<MeshMerger::Result>& results = merger.groups[groupIndex].ListOutput;
     if (group.ListOutput.size() < results.size()) {
       show(group, results[group.ListOutput.size()]);
       return UPDATE_STATUS::CallAgain;
@@ -123,7 +123,7 @@ private:
 
   void show(CombineGroup& group, MeshMerger::Result& result) {
     MeshCombineOutput& output = MeshCombiner::AddNewMeshHolder(group);
-    output.ListMeshIndexesToCombine = std::move(result.sources);
+    output.ListMeshIndexesToCombine = std::move(result.ListMeshIndexesToCombine);
     if (result.mesh.vertices.empty())
       return Log::WriteError(
           "no verts for combine id " + std::to_string(request->Id) + " group " + std::to_string(groupIndex) +

@@ -42,12 +42,13 @@ void allocate(engine::MeshData& to, const engine::MeshData& from, VertexRange ra
 }
 
 template <class T>
-void CopyArrayOrFill(const std::vector<T>& from, VertexRange range, std::vector<T>& to, std::size_t offset, T absent) {
+void CopyArrayOrFill(
+    const std::vector<T>& from, VertexRange range, std::vector<T>& to, std::size_t offsetNewArr, T absent) {
   if (to.empty()) return;
   if (covers(from, range))
-    std::copy_n(from.data() + range.first, range.count, to.data() + offset);
+    std::copy_n(from.data() + range.first, range.count, to.data() + offsetNewArr);
   else
-    std::fill_n(to.data() + offset, range.count, absent);
+    std::fill_n(to.data() + offsetNewArr, range.count, absent);
 }
 
 void appendSource(
@@ -78,20 +79,29 @@ void appendSource(
       to.triangles.push_back(triangles[i + (mirrored ? 2 - corner : corner)] + shift);
 }
 
+// Shares the sources out, in their order; the meshes are still empty.
+std::vector<MeshMerger::Result> Thread_GenerateOutputs(const std::vector<VertexRange>& ranges) {
+  std::vector<MeshMerger::Result> results(1);
+  for (std::int32_t i = 0; i < std::ssize(ranges); ++i) {
+    if (results.back().VertexCount > MeshMerger::maxVertices) results.emplace_back();
+    results.back().ListMeshIndexesToCombine.push_back(i);
+    results.back().VertexCount += ranges[i].count;
+  }
+  return results;
+}
+
 }  // namespace
 
-std::vector<MeshMerger::Result> MeshMerger::mergeSources(const std::vector<Source>& sources, const Hooks& hooks) {
+std::vector<MeshMerger::Result> MeshMerger::Thread_CombineMeshes(
+    const std::vector<Source>& sources, const Hooks& hooks) {
   std::vector<VertexRange> ranges;
-  std::vector<Result> results(1);
-  for (const Source& source : sources) {
-    if (results.back().VertexCount > maxVertices) results.emplace_back();
-    results.back().sources.push_back(static_cast<std::int32_t>(ranges.size()));
-    results.back().VertexCount += ranges.emplace_back(verticesOf(source)).count;
-  }
+  for (const Source& source : sources) ranges.push_back(verticesOf(source));
 
+  std::vector<Result> results = Thread_GenerateOutputs(ranges);
   for (Result& result : results) {
-    for (const std::int32_t i : result.sources) allocate(result.mesh, *sources[i].mesh, ranges[i], result.VertexCount);
-    for (std::int32_t listIndex = 0; const std::int32_t i : result.sources) {
+    for (const std::int32_t i : result.ListMeshIndexesToCombine)
+      allocate(result.mesh, *sources[i].mesh, ranges[i], result.VertexCount);
+    for (std::int32_t listIndex = 0; const std::int32_t i : result.ListMeshIndexesToCombine) {
       const engine::Vector2 defaultUv = hooks.defaultUv ? hooks.defaultUv(result, listIndex++) : missingUv;
       appendSource(result.mesh, sources[i], ranges[i], defaultUv);
     }
@@ -104,7 +114,7 @@ std::vector<MeshMerger::Result> MeshMerger::mergeSources(const std::vector<Sourc
 void MeshMerger::ThreadFunction() {
   try {
     for (Group& group : groups)
-      if (!aborted) group.results = mergeSources(group.sources, hooks);
+      if (!aborted) group.ListOutput = Thread_CombineMeshes(group.MeshDatas, hooks);
   } catch (const std::exception& error) {
     Log::WriteError(std::string("ThreadFunc_Combine exception ") + error.what());
   }

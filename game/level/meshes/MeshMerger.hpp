@@ -20,13 +20,13 @@ public:
     engine::Matrix4 placement;  // in the space of the result
   };
   struct Result {
-    std::vector<std::int32_t> sources;  // indexes
+    std::vector<std::int32_t> ListMeshIndexesToCombine;  // of its sources
     std::size_t VertexCount = 0;
     engine::MeshData mesh;
   };
   struct Group {
-    std::vector<Source> sources;
-    std::vector<Result> results;  // none when the work has failed before its end
+    std::vector<Source> MeshDatas;
+    std::vector<Result> ListOutput;  // none when the work has failed before its end
   };
   // Called on the thread of the work; each may be left out.
   struct Hooks {
@@ -38,8 +38,8 @@ public:
 
   std::vector<Group> groups;
   Hooks hooks;
-  // The same work at once, for who cannot wait.
-  static std::vector<Result> mergeSources(const std::vector<Source>& sources, const Hooks& hooks = {});
+  // The work for one group. Who cannot wait calls it at once, on any thread.
+  static std::vector<Result> Thread_CombineMeshes(const std::vector<Source>& sources, const Hooks& hooks = {});
 
   ~MeshMerger() override { stop(); }
 

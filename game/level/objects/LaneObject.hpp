@@ -253,6 +253,7 @@ private:
   void takeOrigin();
   void armAnimator();
   void syncInRace();
+  void SyncObstacleWithTimestampImpl();
   void takeRestPoint();
   void squeezeForPassing();
   void approach(float deltaTime);

@@ -149,8 +149,11 @@ void LaneObject::syncInRace() {
 }
 
 void LaneObject::SyncObstacleWithTimestamp() {
+  if (EffectAnimator && !CheckFlag(LaneObjectFlags::MultiplayerAnimationNotCycleBased)) SyncObstacleWithTimestampImpl();
+}
+
+void LaneObject::SyncObstacleWithTimestampImpl() {
   constexpr float cycleMillis = 10000;
-  if (!EffectAnimator || CheckFlag(LaneObjectFlags::MultiplayerAnimationNotCycleBased)) return;
   const float millis = static_cast<float>(LevelController::instance->runDurationMicros) / 1000;
   EffectAnimator->play(
       ObstacleAnimation::loop, 0, std::fmod(EffectAnimator->speed() * millis, cycleMillis) / cycleMillis);

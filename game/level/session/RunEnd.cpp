@@ -173,9 +173,13 @@ void LevelController::SaveGhostDataAsync(GhostDataRecorder& ghostDataRecorder, s
   if (features.saveOwnGhostDatas && !features.ghostLocalPlaybackTest) storeRun(header, header.runId, stream);
 }
 
-std::int64_t LevelController::GetRandomRunId(engine::MersenneTwister& mtRandom) {
+static std::int64_t genrand_int64(engine::MersenneTwister& mtRandom) {
   const std::uint64_t high = mtRandom.next();
-  const auto draw = static_cast<std::int64_t>(high << 32 | mtRandom.next());
+  return static_cast<std::int64_t>(high << 32 | mtRandom.next());
+}
+
+std::int64_t LevelController::GetRandomRunId(engine::MersenneTwister& mtRandom) {
+  const std::int64_t draw = genrand_int64(mtRandom);
   return draw == std::numeric_limits<std::int64_t>::min() ? 1 : std::max<std::int64_t>(std::abs(draw), 1);
 }
 

@@ -175,9 +175,13 @@ void LevelController_ActivateBlock::randomizeObjects(Block& block) const {
   const std::vector<engine::Transform*>& objects = block.LaneObjectsHolder->children();
   if (objects.size() != placements.size()) return;
   for (std::size_t i = 0; i < objects.size(); ++i)
-    if (placements[i].RandomizeLane)
-      TransformExtensions::SetLocalX(
-          objects[i], LevelController::GetLaneXPos(LevelController::GetRandomLane(RandomIndex), placements[i].Width));
+    if (placements[i].RandomizeLane) randomizeAndSetTransformLanePosition(*objects[i], placements[i].Width);
+}
+
+void LevelController_ActivateBlock::randomizeAndSetTransformLanePosition(
+    engine::Transform& transform, std::uint8_t objectWidth) const {
+  TransformExtensions::SetLocalX(
+      &transform, LevelController::GetLaneXPos(LevelController::GetRandomLane(RandomIndex), objectWidth));
 }
 
 void LevelController_ActivateBlock::finish(Block& block, JobQueue& queue) const {

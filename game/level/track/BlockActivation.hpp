@@ -7,6 +7,9 @@
 
 class Block;
 class BlockPromise;
+namespace engine {
+class Transform;
+}
 
 // The first and the last job of a block; those that fill it run between them.
 namespace JobQueueJobs {
@@ -39,6 +42,7 @@ private:
   enum Step : std::uint8_t { Show, Combine, Finish };
   UPDATE_STATUS show(Block& block);
   void randomizeObjects(Block& block) const;
+  void randomizeAndSetTransformLanePosition(engine::Transform& transform, std::uint8_t objectWidth) const;
   void finish(Block& block, JobQueue& queue) const;
 
   const std::shared_ptr<BlockPromise> blockPromise;

@@ -119,6 +119,15 @@ BlockTemplate* chooseEntrance(SiteTemplate& from, Site target, std::uint8_t stre
   return entrances[LevelController::RandomInt(0, static_cast<std::int32_t>(entrances.size()) - 1, stream)];
 }
 
+// Marks where the branches of a junction start.
+struct LevelController_ShowJunction {
+  static void Update(BlockPromise& root, std::span<const MovementDirection> branches) {
+    const engine::Vector3 offset = LevelController::GetSiteTemplate(root.Template->Site)->BlockOffsetAfterJunction;
+    for (const MovementDirection direction : branches)
+      root.CreateAlternativeRoute(direction, offset.x, offset.y, root.Position.z + offset.z);
+  }
+};
+
 void showBranch(JobQueue& jobQueue, std::uint8_t stream, const Road& branch, Site target, bool spawnStartingBlock) {
   constexpr int mostBlocks = 12;
   LevelController& level = *LevelController::instance;
@@ -254,9 +263,8 @@ void LevelController_CheckChangeSite::showJunction(
   const auto root = std::make_shared<BlockPromise>(&junction);
   root->ReserveJunction(branches);
   QueuePromise(jobQueue, RandomIndex, root, MovementDirection::Forward);
-  const engine::Vector3 offset = site.BlockOffsetAfterJunction;
+  LevelController_ShowJunction::Update(*root, branches);
   for (const MovementDirection direction : branches) {
-    root->CreateAlternativeRoute(direction, offset.x, offset.y, root->Position.z + offset.z);
     const Site target = direction == branches.front() ? junction.TargetSite : junction.TargetSite2;
     showBranch(jobQueue, RandomIndex, {direction, root}, target, spawnStartingBlock);
   }

@@ -30,7 +30,7 @@ void NetworkPacketHandler::handlePacket_ClientConfigs(const PacketClientConfigs&
     send(wanted);
     customTimeoutList.setCustomTimeout(5, CustomTimeout::Reason::RequestClientConfigs);
     configLoadedNow = true;
-  } else if (DataHandlerBase::_instance->sessionOpenOnce) {
+  } else if (DataHandlerBase::_instance->_sessionOpenOnce) {
     ClientConfigsApplied();
   }
 }

@@ -60,7 +60,7 @@ void applyIntValues(const ClientConfig& row, const Bytes& bytes) {
 // A race must keep the tuning that it began with.
 bool mayApplyConfigs() {
   const GAMESTATE state = MainBase::instance->gameState();
-  return DataHandlerBase::_instance->sessionOpenOnce &&
+  return DataHandlerBase::_instance->_sessionOpenOnce &&
          (state == GAMESTATE::DatabaseLoad || state == GAMESTATE::Init || state == GAMESTATE::MainMenu ||
              SettingsBase::_instance->featuresAssetBase->officeServerTest);
 }
@@ -226,7 +226,7 @@ void PacketHandler::applySaveData() {
   UserDataBase& userData = *MainBase::UserDataInstance();
   const bool changed = events.applyPacketSaveData(userData);
   if (registeredNow) userData.countGeneration();  // a new account gets the save, also when nothing else changes
-  if (DataHandlerBase::_instance->sessionOpenOnce)
+  if (DataHandlerBase::_instance->_sessionOpenOnce)
     SettingsBase::_instance->saveDataLoaded(false, changed);
   else if (changed && LoadingBase::_instance)
     LoadingBase::_instance->saveChanged = true;

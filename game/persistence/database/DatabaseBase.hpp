@@ -125,6 +125,8 @@ private:
   void finish(Job& job);
   JobPtr queueWhen(bool execute, JobPtr job);
   void waitForJobs();
+  void JobDone_ReadClientConfig(Job& job);
+  void JobDone_ReadAccounts(Job& job);
 
   std::thread dbThread;
   std::atomic<bool> errorMessageShown = false;

@@ -76,7 +76,7 @@ void DatabaseLegacy::threadFunction() {
   for (bool last = !open; !last;) {
     last = !runThread;  // what was queued before the quit is still written
     checkJobs();
-    for (int i = 0; i < 50 && runThread; ++i) std::this_thread::sleep_for(10ms);
+    for (int slept = 0; slept < threadSleepMillis && runThread; slept += 10) std::this_thread::sleep_for(10ms);
   }
   threadEnded = true;
 }

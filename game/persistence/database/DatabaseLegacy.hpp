@@ -68,6 +68,8 @@ protected:
   SQLite db;
 
 private:
+  static constexpr int threadSleepMillis = 500;  // between two passes
+
   void threadFunction();
   void joinThread();
   void checkJobs();

@@ -113,7 +113,7 @@ void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
 // --- the session
 
 void DataHandlerBase::OpenSession() {
-  if (sessionOpen) Log::WriteError("Session already open");
+  if (_sessionOpen) Log::WriteError("Session already open");
   sessionStartEpoch = sessionsAfterFullLaunch == 0 ? fullLaunchEpoch : GetSecondsSinceEpoch();
   ++sessionsAfterFullLaunch;
   const DateTime userDateTime = GetUserLocalDateTime();
@@ -121,7 +121,7 @@ void DataHandlerBase::OpenSession() {
   userDataBase->modifyInt(IntValues::SessionCount, 1);
   // The end of the last session has counted the run that goes on now.
   MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(false, true);
-  sessionOpen = true;
+  _sessionOpen = true;
   userDataBase->setInt(IntValues::Time_SessionStart, sessionStartEpoch);
   userDataBase->setInt(IntValues::Time_LastLogin, Tools::secondsSinceEpoch(userDateTime));
   Log::ExceptionsToLog = Log::maxReports;
@@ -133,7 +133,7 @@ void DataHandlerBase::OpenSession() {
 void DataHandlerBase::CloseSession(bool applicationQuit) {
   tryTo("saveData", [&] { savePlayerData(applicationQuit, applicationQuit, true, false, true, true); });
   tryTo("closeSession", [&] { CloseSessionImpl(applicationQuit); });
-  sessionOpen = false;
+  _sessionOpen = false;
 }
 
 std::int32_t DataHandlerBase::getSecondsSinceFirstLaunch() const {
@@ -166,9 +166,9 @@ void DataHandlerBase::onPause(bool paused) {
 }
 
 void DataHandlerBase::resume() {
-  if (sessionOpen && engine::Time::now() - timeWaitingToCloseSession >= waitingTime) CloseSession(false);
+  if (_sessionOpen && engine::Time::now() - timeWaitingToCloseSession >= waitingTime) CloseSession(false);
   MainBase::instance->GetCurrentCultureString();
-  if (!sessionOpenOnce || sessionOpen) return;
+  if (!_sessionOpenOnce || _sessionOpen) return;
   OpenSession();
   savePlayerData(false, false, false, true, true, false);
   if (networking() && NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 1000;  // at once
@@ -177,7 +177,7 @@ void DataHandlerBase::resume() {
 void DataHandlerBase::onQuit() {
   MainBase::quitting = true;
   if (MainBase::instance) MainBase::instance->menuIsLoading = true;
-  if (sessionOpen) CloseSession(true);
+  if (_sessionOpen) CloseSession(true);
   if (networking() && NetworkClient::instance) NetworkClient::instance->onHold = true;
   if (DatabaseBase* const database = DatabaseBase::_instance) database->OnApplicationQuitExternal();
 }

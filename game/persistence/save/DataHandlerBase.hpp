@@ -29,8 +29,8 @@ public:
   void OpenSession();
   // Saves first.
   void CloseSession(bool applicationQuit);
-  bool sessionOpen = false;
-  bool sessionOpenOnce = false;  // in this run; set by whoever opens the first one
+  bool _sessionOpen = false;
+  bool _sessionOpenOnce = false;  // in this run; set by whoever opens the first one
   std::int32_t sessionsAfterFullLaunch = 0;
   // UTC seconds.
   std::int32_t fullLaunchEpoch = 0;

@@ -14,13 +14,15 @@ std::filesystem::path keyFileOf(const DatabaseBase& database) {
   return std::filesystem::path(database.filepath).replace_filename("db.key");
 }
 
+void JobDone_CreateAccount(Job& job) {
+  takeRowid<CreateAccount>(job);
+  AccountData& inserted = *static_cast<CreateAccount&>(job).d;
+  inserted.insertFailed = inserted.rowid == 0;
+}
+
 JobPtr insertOf(AccountPtr account) {
   const auto job = makeJob<CreateAccount>(std::move(account));
-  job->onDone = [](Job& ended) {
-    takeRowid<CreateAccount>(ended);
-    AccountData& inserted = *static_cast<CreateAccount&>(ended).d;
-    inserted.insertFailed = inserted.rowid == 0;
-  };
+  job->onDone = JobDone_CreateAccount;
   return job;
 }
 
@@ -62,9 +64,11 @@ void UpdateAccount::_writeValues() {
 
 JobPtr DatabaseBase::loadAccounts(bool execute) {
   const auto job = makeJob<ReadAccounts>();
-  job->onDone = [this](Job& job) { listAccounts = static_cast<ReadAccounts&>(job).listData; };
+  job->onDone = [this](Job& job) { JobDone_ReadAccounts(job); };
   return queueWhen(execute, job);
 }
+
+void DatabaseBase::JobDone_ReadAccounts(Job& job) { listAccounts = static_cast<ReadAccounts&>(job).listData; }
 
 JobPtr DatabaseBase::createAccount(AccountPtr account, bool execute) {
   listAccounts.push_back(account);

@@ -55,8 +55,12 @@ ClientConfigPtr DatabaseBase::findClientConfig(std::string_view name) const {
 
 JobPtr DatabaseBase::loadClientConfigs(bool execute) {
   const auto job = makeJob<ReadClientConfig>();
-  job->onDone = [this](Job& job) { listClientconfig = static_cast<ReadClientConfig&>(job).listData; };
+  job->onDone = [this](Job& job) { JobDone_ReadClientConfig(job); };
   return queueWhen(execute, job);
+}
+
+void DatabaseBase::JobDone_ReadClientConfig(Job& job) {
+  listClientconfig = static_cast<ReadClientConfig&>(job).listData;
 }
 
 JobPtr DatabaseBase::createClientconfig(ClientConfigPtr row, bool execute) {

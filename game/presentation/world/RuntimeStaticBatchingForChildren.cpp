@@ -38,7 +38,7 @@ public:
 
   void build() const {
     for (const Batch& batch : batches)
-      for (MeshMerger::Result& merged : MeshMerger::mergeSources(batch.sources)) {
+      for (MeshMerger::Result& merged : MeshMerger::Thread_CombineMeshes(batch.sources)) {
         const auto object = engine::SceneObject::create("Static batch", &root);
         object->setLayer(batch.look.layer);
         const auto renderer = object->addComponent<engine::MeshRenderer>();

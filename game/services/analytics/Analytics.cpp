@@ -38,7 +38,7 @@ EventAnalyticsWrapper& wrapper() { return EventAnalyticsWrapper::Instance(); }
 std::int32_t saveValue(IntValues value) { return MainBase::UserDataInstance()->getInt(value); }
 const std::string& applicationVersion() { return engine::Application::instance().settings().version; }
 bool abTestGroupIsKnown() { return ResLoad::instance && ResLoad::instance->IsAbTestApplied; }
-bool sessionWasOpened() { return DataHandlerBase::_instance && DataHandlerBase::_instance->sessionOpenOnce; }
+bool sessionWasOpened() { return DataHandlerBase::_instance && DataHandlerBase::_instance->_sessionOpenOnce; }
 
 EventData advertParameters(AdPlacement placement, AdType type) {
   return {{"placement", engine::nameOf(placement)}, {"type", engine::nameOf(type)}};

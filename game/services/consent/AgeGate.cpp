@@ -139,7 +139,7 @@ void AgeGate::close(bool consent) {
   userData.setIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds, consent);
   userData.setIntFlag(IntValueFlag::ConsentGiven_Analytics, consent);
   // A changed mind must outlast a kill. The first answer is saved when the session opens.
-  if (DataHandlerBase& data = *DataHandlerBase::_instance; data.sessionOpenOnce)
+  if (DataHandlerBase& data = *DataHandlerBase::_instance; data._sessionOpenOnce)
     data.savePlayerData(false, false, false, false, true, false);
   Settings::instance->ConsentStatusChanged();
   if (viewType == ViewType::UserData)

@@ -47,7 +47,7 @@ inline std::string ToStringQuoted(std::string_view text) {
 }
 
 // Calls back with each segment between separators. A separator at the end has no empty segment behind it.
-template <class Callback> void ForEachSplit(std::string_view text, char splitChar, Callback&& callback) {
+template <class DSplitCallback> void ForEachSplit(std::string_view text, char splitChar, DSplitCallback&& callback) {
   while (!text.empty()) {
     const std::size_t end = std::min(text.find(splitChar), text.size());
     callback(text.substr(0, end));
