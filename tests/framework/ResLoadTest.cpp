@@ -243,9 +243,11 @@ protected:
 };
 
 TEST_F(ConfigurationTest, OnlyNewerCopiesReplaceAnAsset) {
-  override("GeneralConfigs", R"({"Changed": 5, "LaneWidth": 9})");
+  // A copy without them is refused.
+  const std::string speeds = R"("BasicRunnerSettings": {"wallClimbSpeed": 1, "LiftUpSpeed": 1, "LiftForwardSpeed": 1})";
+  override("GeneralConfigs", R"({"Changed": 5, "LaneWidth": 9, )" + speeds + "}");
   EXPECT_EQ(res->GeneralConfigs, shipped);
-  override("GeneralConfigs", R"({"Changed": 6, "LaneWidth": 9})");
+  override("GeneralConfigs", R"({"Changed": 6, "LaneWidth": 9, )" + speeds + "}");
   const auto copy = res->GeneralConfigs;
   EXPECT_EQ(copy->name(), "override GeneralConfigs");
   EXPECT_EQ(copy->LaneWidth, 9);
