@@ -31,7 +31,7 @@ TEST(Life, IsNeverStuckAndLosesNothing) {
   while (life.goesWell() && life.minutes() < minutes / 2) life.play(life.anySitting(4));
   // Once he does not close the game for as long again.
   life.play({.minutes = minutes / 2, .againstRecordedRuns = true, .weighsMemory = true, .ending = Quits});
-  // What chance has kept from him so far comes in the end.
+  // What chance has kept from him comes in the end.
   while (life.goesWell() && !life.lacks().empty() && life.minutes() < minutes + 60) life.play(life.anySitting(3));
   // A last look: it is all still there.
   life.play({.minutes = 0, .ending = Quits});
@@ -51,6 +51,8 @@ TEST(ThreadsLife, BeginsWell) {
   life.play({.minutes = 0.5f, .server = Silent, .ending = KilledWhileSaving});
   life.play({.minutes = 2, .againstRecordedRuns = true, .ending = Closed});
   std::cout << life.summary();
+  EXPECT_TRUE(life.goesWell());
+  EXPECT_GT(life.diary.books[Item::Account], 0) << "he never got online";
 }
 
 int main(int count, char** arguments) {

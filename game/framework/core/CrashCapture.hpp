@@ -4,8 +4,7 @@
 #include <memory>
 #include <string>
 
-// The outside service that sends crash reports. As it stands here it is the stand-in, which only keeps what it is
-// told. Main thread only.
+// The service for crash reports. It keeps what it is told and sends nothing. Main thread only.
 class CrashCapture {
 public:
   // Another may be put here.

@@ -96,7 +96,7 @@ private:
   std::optional<engine::TlsClient> ssl;
 
   const Bytes unread = makeBytes();  // the beginning of a frame
-  Bytes m_largePacketData;           // joined so far
+  Bytes m_largePacketData;           // the chunks that have come
   bool readingJoined = false;
 };
 

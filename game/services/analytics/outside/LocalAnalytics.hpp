@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-// Stand-ins for the outside services of analytics. Nothing leaves the machine; what they were told last can be read.
+// The services of analytics, played locally. Nothing leaves the machine; what they were told last can be read.
 
 // While the feature `analytics` is on, it appends a line for each event to its file in the data folder. A file that has
 // grown too large takes the ending ".old", in place of the one before.
