@@ -89,7 +89,7 @@ TEST(Continue, ARunThatIsLeftMeanwhileLeavesNothingToTheNext) {
   course.seconds(3);
   ASSERT_TRUE(course.startFreeRun());
   EXPECT_EQ(lapsed, 0);
-  EXPECT_FALSE(hero.continueTimerRunning);
+  EXPECT_FALSE(course.hero().continueTimerRunning);
   EXPECT_TRUE(course.runner().CheckOverlaps);
   EXPECT_THAT(course.errors(), testing::IsEmpty());
 }

@@ -78,7 +78,6 @@ LevelController::TransformRef LevelController::InstantiatePlayer(Character chara
     if (character == Character::None) character = save.SelectedCharacter();
   }
 
-  brain.RemoveGadget();  // the last race's
   if (brain.Visuals) engine::destroy(&brain.Visuals->object());
   brain.InitCharacterController(character);
   brain.InitCharacterVisuals(ResLoad::instance->GetCharacterInfo(character).defaultAccessory,

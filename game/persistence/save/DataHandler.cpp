@@ -20,6 +20,7 @@
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/bytes/StringToLongPacker.hpp"
+#include "game/util/time/Stamps.hpp"
 
 #include <algorithm>
 
@@ -191,8 +192,8 @@ bool DataHandler::checkFreeItemAvailability() {
 
   const std::size_t drawn = MainBase::instance->RandomGenerator.next() % items.size();
   userData->setInt(IntValues::Shop_FreeItemIndex, static_cast<std::int32_t>(drawn));
-  userData->setInt(
-      IntValues::Shop_FreeItemTimer, Tools::getSecondsSinceEpochNow() + items[drawn].availabilityInHours * 3600);
+  userData->setInt(IntValues::Shop_FreeItemTimer,
+      Stamps::hoursAfter(Tools::getSecondsSinceEpochNow(), items[drawn].availabilityInHours));
   return chosen;
 }
 

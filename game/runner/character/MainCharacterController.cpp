@@ -132,7 +132,6 @@ void MainCharacterController::DisableCharacter() {
   setEnabled(false);
   if (gadgetSystem) gadgetSystem->setEnabled(false);
   if (Visuals) Visuals->setLocalRotation({});
-  CancelContinueTimer();  // or it would keep the pause menu shut in the next run
 }
 
 void MainCharacterController::DisableAllControllers() {
@@ -196,13 +195,11 @@ void MainCharacterController::SetStat() {
 
 void MainCharacterController::SetGadget(
     const GadgetItem* item, const GadgetProgress& gadgetProgress, const GadgetConfigValue& configValue) {
-  RemoveGadget();
+  engine::destroyNow(Ref<Component>(gadgetSystem));
   gadgetSystem = object().addComponent<GadgetSystem>();
   gadgetSystem->InitGadget(BasicRunner, item, gadgetProgress, configValue);
   if (characterRenderer) TryCombineCharacterMesh({}, {}, false, false, -1, -1, item);
 }
-
-void MainCharacterController::RemoveGadget() { engine::destroyNow(Ref<Component>(gadgetSystem)); }
 
 void MainCharacterController::RechargeGadget(float reduceDuration) {
   if (gadgetSystem) gadgetSystem->ReduceDuration(reduceDuration);

@@ -82,7 +82,6 @@ public:
   void SetStat();
   // In place of the present one. The body wears the item, which may be none, until its model is built anew.
   void SetGadget(const GadgetItem* item, const GadgetProgress& gadgetProgress, const GadgetConfigValue& configValue);
-  void RemoveGadget();
   void RechargeGadget(float reduceDuration);
 
   // --- gestures and keys

@@ -71,7 +71,7 @@ void BasicRunnerController::Init(float initDistance) {
   MainController->EnableShadow(Position());
 }
 
-// The player's runner outlives its level, and a run may have been left in any state.
+// A run may have been left in any state.
 void BasicRunnerController::ForgetLastRun() {
   KillFallRoutines();
   fidgetRoutineHandle.kill();

@@ -12,6 +12,7 @@
 #include "game/services/analytics/module/AnalyticsModuleTracker.hpp"
 #include "game/ui/notifications/NotificationLog.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/time/Stamps.hpp"
 
 #include <algorithm>
 
@@ -48,10 +49,7 @@ EventData firstLaunchData() {
   };
 }
 
-// The seconds of the clock wrap around, first in 2038; so does this, and is right across that day, too.
-std::int32_t secondsSince(std::int32_t stamp) {
-  return static_cast<std::int32_t>(std::int64_t{Tools::getSecondsSinceEpoch()} - stamp);
-}
+std::int32_t secondsSince(std::int32_t stamp) { return Stamps::secondsBetween(stamp, Tools::getSecondsSinceEpoch()); }
 
 EventData sessionStartData() {
   constexpr std::int64_t ticksPerHour = DateTime::ticksPerDay / 24;

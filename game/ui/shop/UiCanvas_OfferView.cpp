@@ -15,6 +15,7 @@
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/shop/OfferLayout.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/time/Stamps.hpp"
 
 COMPONENT(UiCanvas_OfferView, GUIPanel);
 OPERATION(UiCanvas_OfferView, PrivacyPolicyClicked);
@@ -40,9 +41,9 @@ void UiCanvas_OfferView::init(const PanelArgs& args, const LinkedLoads&) {
 void UiCanvas_OfferView::showTimeLeft() {
   constexpr std::int32_t AvailableForHours = 3;
   if (shopItem.availability != AvailableForHours || shopItem.availabilityHoursSaveValue == IntValues{}) return;
-  const std::int32_t passed =
-      Tools::getSecondsSinceEpochNow() - MainBase::UserDataInstance()->getInt(shopItem.availabilityHoursSaveValue);
-  const std::int32_t left = shopItem.availabilityInHours * 3600 - passed;
+  const std::int32_t start = MainBase::UserDataInstance()->getInt(shopItem.availabilityHoursSaveValue);
+  const std::int32_t left =
+      Stamps::secondsBetween(Tools::getSecondsSinceEpochNow(), Stamps::hoursAfter(start, shopItem.availabilityInHours));
   if (left <= 0) return;
   OfferTimerText->setText(Tools::ReturnTimeInHoursMinutesSecondsFormat(left));
   OfferTimerRect->setActive(true);

@@ -21,6 +21,7 @@
 #include "game/ui/shop/ShopTiles.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "game/util/time/Stamps.hpp"
 
 COMPONENT(UiCanvas_Shop, GUIPanel);
 OPERATION(UiCanvas_Shop, FreeItem_Clicked);
@@ -45,14 +46,15 @@ const GeneralConfigsAsset::ShopItem* waitingFreeItem() {
 }
 
 std::int64_t secondsToFreeItem() {
-  return std::int64_t{shopValues().getInt(IntValues::Shop_FreeItemTimer)} - Tools::getSecondsSinceEpochNow();
+  return Stamps::secondsBetween(Tools::getSecondsSinceEpochNow(), shopValues().getInt(IntValues::Shop_FreeItemTimer));
 }
 
 // A clock that was set back must not make the wait longer than it ever is.
 void limitWaitFor(const GeneralConfigsAsset::ShopItem& item) {
-  const std::int32_t longest = item.availabilityInHours * 3600;
+  const std::int64_t longest = std::int64_t{item.availabilityInHours} * 3600;
   if (secondsToFreeItem() > longest)
-    shopValues().setInt(IntValues::Shop_FreeItemTimer, Tools::getSecondsSinceEpochNow() + longest);
+    shopValues().setInt(
+        IntValues::Shop_FreeItemTimer, Stamps::hoursAfter(Tools::getSecondsSinceEpochNow(), item.availabilityInHours));
 }
 
 }  // namespace
@@ -163,8 +165,8 @@ bool UiCanvas_Shop::checkSpecialOfferAvailability(std::int32_t offerIndex) {
     return false;
   const std::int32_t now = Tools::getSecondsSinceEpochNow();
   if (values.getInt(IntValues::Shop_SpecialOfferEndTime) == 0)
-    values.setInt(IntValues::Shop_SpecialOfferEndTime, now + offers[offerIndex].availabilityInHours * 3600);
-  if (now <= values.getInt(IntValues::Shop_SpecialOfferEndTime)) return true;
+    values.setInt(IntValues::Shop_SpecialOfferEndTime, Stamps::hoursAfter(now, offers[offerIndex].availabilityInHours));
+  if (Stamps::secondsBetween(now, values.getInt(IntValues::Shop_SpecialOfferEndTime)) >= 0) return true;
   values.setInt(IntValues::Shop_SpecialOfferEndTime, 0);
   return false;
 }

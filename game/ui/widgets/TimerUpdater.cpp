@@ -6,6 +6,7 @@
 #include "game/framework/flow/MainBase.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/time/Stamps.hpp"
 
 #include <algorithm>
 #include <utility>
@@ -36,7 +37,7 @@ void TimerUpdater::UpdateText() {
       default: Log::WriteError("DateTimeType not implemented");
     }
     const UserDataBase* const userData = MainBase::UserDataInstance();
-    secondsLeft = (userData ? userData->getInt(timerSaveValue) : 0) - timeSinceEpoch;
+    secondsLeft = Stamps::secondsBetween(timeSinceEpoch, userData ? userData->getInt(timerSaveValue) : 0);
   } else if (externalTimerPasser) {
     secondsLeft = externalTimerPasser();
   }
