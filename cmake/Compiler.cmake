@@ -8,19 +8,25 @@ set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 set(CMAKE_ENABLE_EXPORTS ON) # call stacks in the log show names
 
-# g++ 12 finds -Wrestrict in every "text" + string.
 add_compile_options(-Wall -Wextra -Wnon-virtual-dtor -Woverloaded-virtual -Wextra-semi -Wredundant-move
-  -Wno-missing-field-initializers -Wno-restrict -fpch-preprocess)
+  -Wno-missing-field-initializers)
+if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+  # g++ 12 finds -Wrestrict in every "text" + string.
+  add_compile_options(-Wno-restrict -fpch-preprocess)
+endif()
 
 if(SANITIZE)
   # Instrumented code raises false warnings, and the plain build has already judged the source.
   add_compile_options(-O1 -g1 -fno-omit-frame-pointer -fsanitize=${SANITIZE} -fno-sanitize-recover=all)
   add_link_options(-fsanitize=${SANITIZE})
 else()
-  # What the optimiser only guesses at stays a warning: g++ 12 is often wrong there.
-  add_compile_options(-O2 -g1 -Werror -Wno-error=maybe-uninitialized -Wno-error=array-bounds
-    -Wno-error=stringop-overflow -Wno-error=stringop-overread -Wno-error=dangling-pointer
-    -Wno-error=use-after-free -Wno-error=free-nonheap-object -Wno-error=mismatched-new-delete)
+  add_compile_options(-O2 -g1 -Werror)
+  if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    # What the optimiser only guesses at stays a warning: g++ 12 is often wrong there.
+    add_compile_options(-Wno-error=maybe-uninitialized -Wno-error=array-bounds
+      -Wno-error=stringop-overflow -Wno-error=stringop-overread -Wno-error=dangling-pointer
+      -Wno-error=use-after-free -Wno-error=free-nonheap-object -Wno-error=mismatched-new-delete)
+  endif()
 endif()
 
 # Checkouts in different folders share one cache; precompiled headers need the sloppiness and -fpch-preprocess.

@@ -5,6 +5,7 @@
 #include "engine/graphics/Mesh.hpp"
 #include "tests/engine/TestFolder.hpp"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <array>
@@ -76,6 +77,8 @@ TEST_F(Packer, WrongContentFailsWithFileAndLine) {
       {"a.png.recipe", R"({"layers": [{"fill": "Noise", "cell": 0}]})", "above 0"},
       {"a.exe", "", ".exe files"},
       {"a.png.recipe", "{\"layers\": [{\"fill\": \"Fog\"}]}", "a.png.recipe:1: error: \"fill\": unknown value \"Fog\""},
+      {"a.template", "// a door\n{\"name\": \"A // b\",  // no \"comment\n\"nam\": 1}", "a.template:3: error: \"nam\""},
+      {"translations.txt", "id\tEnglish\nid\tEnglish\nloc_none\t\ntxt_chess\tChests", "translations.txt:4: error"},
       {"a.list", "{\"each\": {\"x\": [1]},\n\"files\": {\"A{x}.asset\": {\"type\": \"Nothing\"}}}", "a.list:2: error"},
   };
   for (const auto& [file, text, complaint] : cases) {
@@ -103,6 +106,20 @@ TEST_F(Packer, ListsAndRecipesMakeFiles) {
   const auto text = archive.read(archive.entries()[*archive.find("balls/Hard2.template")]);
   EXPECT_EQ(std::string(text.begin(), text.end()).substr(1),
       R"({"name":"Hard","scale":2,"children":[{"name":"A2"},{"name":"B2"}]})");
+}
+
+TEST_F(Packer, CommentsAndTheLastLineBreakOfATextAreLeftOut) {
+  write("things/archive.json", "// where they lie\n{\"prefix\": \"\"}");
+  write("things/a.template", "{\"name\": \"a//b\\\"//\"}// the end");
+  write("things/names.txt", "Ann // Bob\nCy\n");
+  ASSERT_EQ(pack(), "");
+  const engine::ArchiveFile archive(folder / "packed/things");
+  const auto packed = [&](std::string_view path) {
+    const auto bytes = archive.read(archive.entries()[*archive.find(path)]);
+    return std::string(bytes.begin(), bytes.end());
+  };
+  EXPECT_THAT(packed("a.template"), testing::EndsWith("{\"name\": \"a//b\\\"//\"}"));
+  EXPECT_THAT(packed("names.txt"), testing::EndsWith("Ann // Bob\nCy"));
 }
 
 TEST_F(Packer, APatternWaitsForRowsThatItsListGives) {

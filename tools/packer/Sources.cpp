@@ -24,6 +24,42 @@ std::string textOf(const std::filesystem::path& file) {
   return {bytes->begin(), bytes->end()};
 }
 
+// Removes each `//` comment up to the end of its line, which keeps the line numbers.
+std::string withoutComments(std::string text) {
+  bool quoted = false;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    if (quoted && text[i] == '\\')
+      ++i;
+    else if (text[i] == '"')
+      quoted = !quoted;
+    else if (!quoted && text.compare(i, 2, "//") == 0)
+      text.erase(i, std::min(text.find('\n', i), text.size()) - i);
+  }
+  return text;
+}
+
+JsonValue jsonOf(const std::filesystem::path& file) { return engine::parseJson(withoutComments(textOf(file))); }
+
+// The bytes that the archive holds for a file that is neither a recipe nor a list.
+std::vector<std::uint8_t> packedBytesOf(const std::filesystem::path& file) {
+  static const std::set<std::string> writtenAsJson = {".scene",
+      ".template",
+      ".asset",
+      ".material",
+      ".shader",
+      ".sprite",
+      ".clip",
+      ".controller",
+      ".timeline",
+      ".font",
+      ".json"};
+  std::string text = textOf(file);
+  if (writtenAsJson.contains(file.extension().string())) text = withoutComments(std::move(text));
+  // Most editors end the last line of a text, which would add an empty row to a table.
+  if (file.extension() == ".txt" && text.ends_with('\n')) text.erase(text.size() - (text.ends_with("\r\n") ? 2 : 1));
+  return bytesOf(text);
+}
+
 // --- lists
 
 using Row = std::vector<JsonValue>;  // named values
@@ -154,18 +190,18 @@ private:
   void take(const std::filesystem::path& file) {
     const std::string path = file.lexically_relative(folder_).generic_string();
     if (path == "archive.json") {
-      if (const JsonValue settings = engine::parseJson(textOf(file)); const auto* prefix = settings.find("prefix"))
+      if (const JsonValue settings = jsonOf(file); const auto* prefix = settings.find("prefix"))
         sources_.prefix = prefix->text;
     } else if (file.extension() == ".recipe") {
-      addRecipe(file, path.substr(0, path.size() - 7), engine::parseJson(textOf(file)));
+      addRecipe(file, path.substr(0, path.size() - 7), jsonOf(file));
     } else if (file.extension() == ".list") {
-      const JsonValue list = engine::parseJson(textOf(file));
+      const JsonValue list = jsonOf(file);
       const std::string beside = path.substr(0, path.rfind('/') + 1);
       if (list.kind != JsonValue::Kind::List) return takeList(file, beside, list);
       Row shared;
       takeLists(file, beside, list.items, shared);
     } else if (file.extension() != ".shared") {
-      add(file, path, bytesOf(textOf(file)));
+      add(file, path, packedBytesOf(file));
     }
   }
 
@@ -180,7 +216,7 @@ private:
         const std::filesystem::path used = folder_ / beside / use->text;
         if (file.extension() == ".shared") use->fail("a .shared file uses no other");
         if (used.extension() != ".shared" || !exists(used)) use->fail(use->text + " is no .shared file");
-        guarded(used, [&] { takeLists(used, beside, engine::parseJson(textOf(used)).items, shared); });
+        guarded(used, [&] { takeLists(used, beside, jsonOf(used).items, shared); });
       } else {
         takeList(file, beside, list);
       }

@@ -12,8 +12,10 @@
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/SceneLoading.hpp"
 #include "game/ui/screens/GUIPANEL.hpp"
+#include "game/ui/text/Loc.hpp"
 
 #include <algorithm>
+#include <fstream>
 #include <iostream>
 #include <map>
 #include <set>
@@ -85,6 +87,23 @@ void checkScreens() {
   }
 }
 
+// The game finds a text by the number of its line, so each line must begin with the name of that `Loc::ID`.
+void checkTranslations(const fs::path& file) {
+  constexpr int headerLines = 2;
+  std::ifstream table(file);
+  std::string line;
+  int number = 0;
+  for (; std::getline(table, line); ++number) {
+    if (number < headerLines) continue;
+    const std::string expected = engine::nameOf(static_cast<Loc::ID>(number - headerLines));
+    if (line.substr(0, line.find('\t')) == expected) continue;
+    reportProblem(file, "line " + std::to_string(number + 1) + ": the text of " + expected + " is expected here");
+    return;
+  }
+  if (number - headerLines != engine::toInt(Loc::ID::LAST))
+    reportProblem(file, "the last text is not that of the last Loc::ID");
+}
+
 // Makes everything that the archives hold, as the game would.
 void check(const fs::path& output, const std::vector<std::string>& archives) {
   engine::ContentCheck::strict = true;
@@ -117,6 +136,7 @@ void pack(const fs::path& content, const fs::path& output) {
     const auto hash = packArchive(content / name, fresh / name, output / name);
     if (name != "builtin") listed.push_back({name, hash});
   }
+  if (const fs::path table = content / "builtin/translations.txt"; exists(table)) checkTranslations(table);
   if (problemCount() == 0) check(fresh, names);
   if (problemCount() > 0) return;
 
