@@ -116,6 +116,16 @@ TEST_F(Follower, ABoostHoldsItsViewRunsBackAndTurnsAgainFromWhereItIs) {
   EXPECT_EQ(follower->transform().position(), Vector3(0, 5, -8)) << "a shake leaves nothing behind";
 }
 
+TEST_F(Follower, ComesAfterTheHeightOfTheRunnerSmoothly) {
+  create({preset(Preset::Default)});
+  world.frames();
+  target->setPosition({0, 2, 0});
+  for (const float height : {1.0f, 1.75f, 1.9375f}) {
+    world.frames();
+    EXPECT_FLOAT_EQ(follower->transform().position().y - 5, height);
+  }
+}
+
 TEST_F(Follower, RisesOverWallsAndDucksUnderRoofsBehindTheRunner) {
   create({preset(Preset::Default)});
   follower->cameraClipReactTime = 10;

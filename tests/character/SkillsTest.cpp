@@ -79,6 +79,20 @@ TEST_F(Skills, AHeroOutOfStaminaStopsCatchesItsBreathAndRunsOn) {
   EXPECT_EQ(skills().PlayerStamina(), 100);
 }
 
+TEST_F(Skills, AHeroWhoseStaminaEndsInAJumpLandsOutOfBreath) {
+  start(PLAYMODE::multiplayer);
+  key(Key::Up);
+  ASSERT_TRUE(runUntil([] { return runner().IsIn(MOVEMENTSTATE::Jumping); }, 0.2f));
+  skills().SetStamina(0);
+  ASSERT_TRUE(runUntil([] { return skills().isOutOfStamina; }, 2));
+  run(0.7f);
+  world.picture("out-of-stamina-after-a-jump");
+  EXPECT_TRUE(runner().GetAnimator()->currentState().isName("OutOfBreath"));
+  ASSERT_TRUE(runUntil([] { return !skills().staminaRegen; }, 1));
+  run(0.5f);
+  EXPECT_TRUE(runner().GetAnimator()->currentState().isName("Run"));
+}
+
 TEST_F(Skills, AHeroOutOfStaminaOnAWallHangsThereAndClimbsOn) {
   start(PLAYMODE::multiplayer);
   const auto tower = put(Gval::layer_Obstacle, runner().Position() + engine::Vector3::forward * 10, {2.7f, 10, 6});

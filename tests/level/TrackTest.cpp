@@ -1,5 +1,6 @@
 // The track of the real game, and small blocks of its own for what the shipped ones do not use.
 
+#include "engine/graphics/LineRenderer.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/ObjectPool.hpp"
 #include "game/framework/resources/ResLoad.hpp"
@@ -7,6 +8,7 @@
 #include "game/level/blocks/BlockPromise.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
+#include "game/level/objects/Zipline.hpp"
 #include "game/level/track/LoaderJobs.hpp"
 #include "game/level/track/SiteTemplate.hpp"
 #include "game/level/track/Transitions.hpp"
@@ -250,6 +252,37 @@ TEST_F(TrackTest, AtAJunctionTheChosenBranchBecomesTheRoad) {
   EXPECT_THAT(world.errors(), IsEmpty());
 }
 
+TEST_F(TrackTest, ARopeOnABranchCanBeRiddenAfterTheTurn) {
+  startTowards(plainBlock(BlockType::Junction_Right, rooftops));
+  const auto anchor = [](LaneObjectType type, const char* name, float y, float z) {
+    return LaneObjectPlacement{.AssetName = name,
+        .ObjectType = type,
+        .UsesSharedAsset = true,
+        .ObjectAssetIndex = 100,
+        .CustomPosition = true,
+        .Position = {LevelController::LaneWidth, y, z}};
+  };
+  constexpr float length = 40;
+  site(rooftops).GetSiteStartingBlock(0)->LaneObjects = {
+      anchor(LaneObjectType::Obstacle_Zipline_Start, "rope-start", -4.2f, 50),
+      anchor(LaneObjectType::Obstacle_Zipline_End, "rope-end", -1.8f, 50 + length)};
+  const std::shared_ptr<BlockPromise> junction = awaitTransition();
+  ASSERT_TRUE(junction);
+  ASSERT_TRUE(world.runTo(junction->Position.z));
+  level().JunctionEntered(GLOBALTYPE::Junction_Right, junction, rooftops);
+
+  ASSERT_TRUE(world.until([&] { return world.runner().IsIn(MOVEMENTSTATE::Zipline); }, 10));
+  const engine::Vector3 start = world.position();
+  const engine::Ref<engine::LineRenderer> rope =
+      world.runner().activeZipline->getComponentInChildren<engine::LineRenderer>();
+  EXPECT_NEAR(rope->bounds().center().x, start.x, 0.1f);
+  EXPECT_NEAR(rope->bounds().size().z, length, 0.5f);
+  ASSERT_TRUE(world.until([&] { return !world.runner().IsIn(MOVEMENTSTATE::Zipline); }, 5));
+  EXPECT_NEAR(z() - start.z, length, 2);
+  EXPECT_NEAR(world.position().x, start.x, 0.1f);
+  EXPECT_THAT(world.errors(), IsEmpty());
+}
+
 TEST_F(TrackTest, WhoeverPassesABranchLeavesItBehind) {
   startTowards(plainBlock(BlockType::Junction_Right, rooftops));
   const std::shared_ptr<BlockPromise> junction = awaitTransition();
@@ -314,23 +347,32 @@ TEST_F(TrackTest, WhoeverLeavesARisingBlockAtTheOldHeightIsPutBack) {
   EXPECT_EQ(level().currentBlock, above);
 }
 
-TEST_F(TrackTest, ALayerChangerLowersTheGround) {
-  startTowards(plainBlock(BlockType::LowLaneEntrance, rooftops, BlockFlags::EndOfRoad));
-  const std::shared_ptr<BlockPromise> drop = awaitTransition();
-  ASSERT_TRUE(drop);
-  const engine::Ref<engine::SceneObject> changer =
-      engine::SceneObject::create("Changer", drop->Block->LevelTriggersHolder);
-  changer->transform().setLocalPosition({0, 0, 6});
-  changer->addComponent<engine::BoxCollider>()->setSize({9, 4, 1});
-  changer->addComponent<LevelTrigger>()->GlobalType = GLOBALTYPE::RunLayerChanger;
-  changer->addComponent<LaneObject>()->ReactToPlayerDist = -8;  // layers
-  // No trigger of the runner's tells the level that the entrance is taken.
-  level().ExitingBlockBecauseOfTransition({});
-
-  ASSERT_TRUE(world.runTo(drop->EndZ() + 100));
-  EXPECT_EQ(level().CurrentGroundY, -8 * LevelController::LayerHeight);
-  EXPECT_NEAR(world.position().y, level().CurrentGroundY, 0.1f);
-  expectUnbrokenRoad();
+TEST_F(TrackTest, EveryLayerChangerLowersTheGroundOnce) {
+  // No shipped piece is a layer changer, so this one becomes one.
+  const auto changer = ResLoad::LoadBundleAsset<engine::Transform>(
+      "Templates/LaneObjects/Obstacles/Brinmoville/Shared/Obstacle_Invisible/StartingBlockTrigger",
+      ResLoad::TemplateExtension);
+  changer->getComponentInChildren<LevelTrigger>()->GlobalType = GLOBALTYPE::RunLayerChanger;
+  BlockTemplate drop = plainBlock(BlockType::LowLaneEntrance, rooftops, BlockFlags::EndOfRoad);
+  drop.LaneObjects = {{.AssetName = "StartingBlockTrigger",
+      .ObjectType = LaneObjectType::Obstacle_Invisible,
+      .UsesSharedAsset = true,
+      .ObjectAssetIndex = 100,
+      .Position = {0, 0, 6},
+      .ReactToPlayedDist = -8}};  // layers
+  BlockTemplate next = drop;
+  next.Site = rooftops;
+  next.TargetSite = streets;
+  site(rooftops).TransitionBlocks->Blocks = {next};
+  site(rooftops).CategorizeBlocks();
+  startTowards(drop);
+  for (const float ground : {-16.0f, -32.0f}) {
+    ASSERT_TRUE(world.until([&] { return level().CurrentGroundY == ground; }, 60));
+    ASSERT_TRUE(world.runTo(z() + 100));
+    EXPECT_EQ(level().CurrentGroundY, ground);
+    EXPECT_NEAR(world.position().y, ground, 0.1f);
+    expectUnbrokenRoad();
+  }
   EXPECT_THAT(world.errors(), IsEmpty());
 }
 

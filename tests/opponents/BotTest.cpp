@@ -214,6 +214,28 @@ TEST_F(Bots, WaitForTrackThatIsNotBuiltYet) {
   EXPECT_GT(runner.Position().z, 5);
 }
 
+TEST_F(Bots, ClimbOnWhereTheyWaitedForTheTrack) {
+  constexpr float frameTime = 0.05f;
+  AutopilotController& driver = bot(0);
+  BasicRunnerController& runner = *driver.basicRunner;
+  driver.skill = 0;
+  player().isHaltAllMovement = true;
+  const float lastFreeZ = level().LastActiveBlockPosZ() - 20, face = lastFreeZ + 1.2f;
+  const auto tower = build({Piece::Wall, 0, face, 6})->getComponent<engine::BoxCollider>();
+  tower->setCenter({0, 20, 3});
+  tower->setSize({2.7f, 40, 6});
+  place(runner, 0, lastFreeZ - 0.1f);
+  world.application.setFixedFrameTime(frameTime);
+  ASSERT_TRUE(world.until([&] { return runner.IsIn(MOVEMENTSTATE::WallClimb); }, 1));
+  world.frames(2);
+  ASSERT_TRUE(driver.isBlocked(AutopilotController::WaitForBlockActive));
+
+  level().CheckPlayerPosition();
+  ASSERT_TRUE(world.until([&] { return !driver.isBlocked(AutopilotController::WaitForBlockActive); }, 1));
+  world.until([&] { return EXPECT_LT(runner.Position().z, face), !runner.IsIn(MOVEMENTSTATE::WallClimb); }, 2);
+  EXPECT_GT(runner.Position().y, 15);
+}
+
 // BOT_SEEDS=20 makes it a sweep, whose medians tell what a skill is worth.
 TEST_F(RaceWorld, EveryBotReachesTheGoalByItself) {
   constexpr float beforeTheLine = 790;
