@@ -1,4 +1,5 @@
 #include "OpenRoad.hpp"
+#include "engine/animation/Animator.hpp"
 #include "engine/graphics/Camera.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsFile.hpp"

@@ -232,8 +232,10 @@ TEST_F(Bots, ClimbOnWhereTheyWaitedForTheTrack) {
 
   level().CheckPlayerPosition();
   ASSERT_TRUE(world.until([&] { return !driver.isBlocked(AutopilotController::WaitForBlockActive); }, 1));
-  world.until([&] { return EXPECT_LT(runner.Position().z, face), !runner.IsIn(MOVEMENTSTATE::WallClimb); }, 2);
+  world.seconds(1.5f);
+  EXPECT_TRUE(runner.IsIn(MOVEMENTSTATE::WallClimb));
   EXPECT_GT(runner.Position().y, 15);
+  EXPECT_LT(runner.Position().z, face);
 }
 
 // BOT_SEEDS=20 makes it a sweep, whose medians tell what a skill is worth.
