@@ -215,7 +215,6 @@ TEST_F(Bots, WaitForTrackThatIsNotBuiltYet) {
 }
 
 TEST_F(Bots, ClimbOnWhereTheyWaitedForTheTrack) {
-  constexpr float frameTime = 0.05f;
   AutopilotController& driver = bot(0);
   BasicRunnerController& runner = *driver.basicRunner;
   driver.skill = 0;
@@ -225,14 +224,13 @@ TEST_F(Bots, ClimbOnWhereTheyWaitedForTheTrack) {
   tower->setCenter({0, 20, 3});
   tower->setSize({2.7f, 40, 6});
   place(runner, 0, lastFreeZ - 0.1f);
-  world.application.setFixedFrameTime(frameTime);
-  ASSERT_TRUE(world.until([&] { return runner.IsIn(MOVEMENTSTATE::WallClimb); }, 1));
-  world.frames(2);
+  world.application.setFixedFrameTime(0.05f);
+  ASSERT_TRUE(world.until([&] { return runner.Position().y > 1; }, 2));
   ASSERT_TRUE(driver.isBlocked(AutopilotController::WaitForBlockActive));
 
   level().CheckPlayerPosition();
   ASSERT_TRUE(world.until([&] { return !driver.isBlocked(AutopilotController::WaitForBlockActive); }, 1));
-  world.seconds(1.5f);
+  world.frames(30);
   EXPECT_TRUE(runner.IsIn(MOVEMENTSTATE::WallClimb));
   EXPECT_GT(runner.Position().y, 15);
   EXPECT_LT(runner.Position().z, face);

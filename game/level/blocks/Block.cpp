@@ -12,6 +12,7 @@
 #include "game/level/blocks/BlockPromise.hpp"
 #include "game/level/meshes/CombineGroupList.hpp"
 #include "game/level/objects/LaneObject.hpp"
+#include "game/level/objects/LineAnchor.hpp"
 
 COMPONENT(Block, engine::Behaviour);
 
@@ -150,6 +151,7 @@ void Block::SetAsDefaultRoute() {
     object->Init(true);
     object->TargetWorldPosition = object->transform().position();
   }
+  for (const engine::Ref<LineAnchor> anchor : object().getComponentsInChildren<LineAnchor>()) anchor->takePosition();
   FixAllItemPositionsInPool();
 }
 

@@ -92,7 +92,7 @@ public:
 
   // --- from its placement
 
-  float ReactToPlayerDist = 0;
+  float ReactToPlayerDist = 0;  // metres; of a layer changer the layers that it raises the ground by
   ::MovementDirection MovementDirection{};
   float MovementSpeed = 0;
   float StoppingDistance = 0;  // below 0 it passes its rest point

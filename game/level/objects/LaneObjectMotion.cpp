@@ -61,7 +61,8 @@ void LaneObject::Init(bool canMove) {
 }
 
 void LaneObject::arm(bool canMove) {
-  ReactToPlayerDist = std::max(ReactToPlayerDist, MinimumReactDist);
+  const bool countsLayers = ReactToPlayerDist < 0 && ObstacleEffectType == EffectType::None;
+  if (!countsLayers) ReactToPlayerDist = std::max(ReactToPlayerDist, MinimumReactDist);
   m_triggered = false;
   if (EffectAnimator) armAnimator();
   if (std::exchange(IsFirstInit, false)) {

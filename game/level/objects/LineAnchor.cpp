@@ -5,6 +5,7 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/framework/resources/ResourceJobs.hpp"
+#include "game/level/blocks/Block.hpp"
 
 #include <algorithm>
 #include <cmath>
@@ -12,7 +13,7 @@
 COMPONENT(LineAnchor, engine::Behaviour);
 
 void LineAnchor::onStart() {
-  realPosition = transform().position() + lineOrigin;
+  takePosition();
   (isStartPiece ? kind().startPieces : kind().endPieces).push_back(this);
   if (isStartPiece) return CheckEndPieces();
   for (const engine::Ref<LineAnchor> start : kind().startPieces)
@@ -20,6 +21,13 @@ void LineAnchor::onStart() {
 }
 
 void LineAnchor::onDisable() { std::erase(isStartPiece ? kind().startPieces : kind().endPieces, engine::Ref(this)); }
+
+void LineAnchor::takePosition() {
+  const engine::Ref<Block> block = getComponentInParents<Block>();
+  realPosition = transform().position() + (block ? block->transform().rotation() * lineOrigin : lineOrigin);
+  for (const engine::Ref<LineAnchor> end : myEndPieces)
+    if (end) end->startPosition = realPosition;
+}
 
 void LineAnchor::CheckEndPieces() {
   if (!isStartPiece) return;

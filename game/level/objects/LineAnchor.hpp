@@ -24,6 +24,8 @@ public:
   // Its point at the z of `origin`; its start if it does not lead along z.
   engine::Vector3 GetPositionRelative(const engine::Vector3& origin) const;
 
+  // Takes `realPosition` anew, after the track has turned.
+  void takePosition();
   // A start piece links the end pieces that it lacks.
   void CheckEndPieces();
   static void AddLine(LineAnchor& start, LineAnchor& end);

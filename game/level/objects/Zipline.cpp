@@ -14,7 +14,11 @@ namespace {
 void stretchRope(engine::Transform& rope, const engine::Vector3& from, const engine::Vector3& to) {
   constexpr float pointSpacing = 8;  // a line only bends with the world at its points
   const float length = engine::distance(from, to);
+  // Its points are its own, so that it turns with the track; as it lies here, they are also the world's.
+  rope.setPosition({});
+  rope.setRotation({});
   if (const auto line = rope.getComponentInChildren<engine::LineRenderer>()) {
+    line->useWorldSpace = false;
     std::vector<engine::Vector3> points(std::max(2, engine::toInt32(std::ceil(length / pointSpacing))), to);
     for (std::size_t i = 0; i + 1 < points.size(); ++i)
       points[i] = engine::moveTowards(from, to, pointSpacing * static_cast<float>(i));

@@ -112,13 +112,18 @@ void AutopilotController::onFrame() {
 
 void AutopilotController::CheckBlockActivePosition() {
   constexpr float trackNeededAhead = 20;
+  CONTROLSTATE& control = basicRunner->ControlState;
   if (LevelController::instance->LastActiveBlockPosZ() <= basicRunner->Position().z + trackNeededAhead) {
+    // While the runner waits, its movement state goes on and may give it another control.
+    const bool heldByItsState = basicRunner->IsIn(MOVEMENTSTATE::FreeFalling, MOVEMENTSTATE::Dead);
+    if (!isBlocked(WaitForBlockActive) || control != CONTROLSTATE::NoControl || heldByItsState)
+      controlAfterWaiting = control;
     EnableBlocker(WaitForBlockActive);
     if (basicRunner->IsIn(MOVEMENTSTATE::Lifting)) basicRunner->RequestSlide();
-    basicRunner->ControlState = CONTROLSTATE::NoControl;
+    control = CONTROLSTATE::NoControl;
   } else if (isBlocked(WaitForBlockActive)) {
     autopilotBlockers &= ~WaitForBlockActive;
-    basicRunner->ControlState = CONTROLSTATE::FullControl;
+    control = controlAfterWaiting;
   }
 }
 

@@ -14,6 +14,7 @@ class BotMovement;
 class BotScanMode;
 class LaneObject;
 class MissionObject;
+enum class CONTROLSTATE : std::int32_t;
 enum class MOVEMENTSTATE : std::int32_t;
 
 // Drives the runner on its object as a finger would: every bot has one, and so has the player's runner in autoplay. It
@@ -147,6 +148,7 @@ private:
   bool JumpTimingOk() const;
   bool SlideTimingOk() const;
 
+  CONTROLSTATE controlAfterWaiting{};  // for track that is not built yet
   bool isBoosting = false;
   bool hasTeleport = false;
   engine::Vector3 telePosition;

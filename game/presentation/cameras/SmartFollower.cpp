@@ -222,6 +222,7 @@ void SmartFollower::onFrame() {
   stepHeight();
 
   Vector3 desired = targetPosition() + currentOffset;
+  stepHeight();  // again: the checks for obstacles look a little ahead of the camera
   Vector3 blend = positionBlendOf(*currentSetting);
   if (state == FollowerState::Path) {
     stepPath(desired);
@@ -262,7 +263,7 @@ void SmartFollower::stepOffset() {
 }
 
 void SmartFollower::stepHeight() {
-  constexpr float groundBlend = 10;
+  constexpr float groundBlend = 5;
   const float y = targetTransform->position().y;
   prevY = isPlayerInAir() ? engine::clamp(prevY, y - deadZone.y, y + deadZone.y)
                           : engine::lerp(prevY, y, groundBlend * Time::frameTime());

@@ -129,10 +129,14 @@ void BasicRunnerController::HandleLayerChange(const LevelTrigger& trigger) {
   if (IsOnRamp) ExitRamp(false);
   const engine::Ref<LaneObject> changer = trigger.getComponentInParents<LaneObject>();
   if (!changer || !IsPlayerController) return;
-  const float change = configs().LayerHeight * changer->ReactToPlayerDist;
-  if (engine::approximately(change, level().CurrentGroundY)) return;
+  // Measured from its own block, the new ground is the same however often the changer is touched.
+  const engine::Ref<Block> block = changer->getComponentInParents<Block>();
+  const float ground =
+      (block ? block->transform().position().y : 0) + configs().LayerHeight * changer->ReactToPlayerDist;
+  if (engine::approximately(ground, level().CurrentGroundY)) return;
 
-  level().ChangeGroundYPos(change, level().CurrentSiteTemplate->cameraMaxHeight);
+  level().ExitingBlockBecauseOfTransition(block);
+  level().ChangeGroundYPos(ground - level().CurrentGroundY, level().CurrentSiteTemplate->cameraMaxHeight);
   if (PathSliceBuilder::Instance) PathSliceBuilder::Instance->ResetToNewYHeight(level().CurrentGroundY);
   MainController->EnableShadow(Position());
 }

@@ -28,6 +28,10 @@ engine::Animator& LiveRunnerState::animator() const { return *runner.GetAnimator
 
 bool LiveRunnerState::isPlayer() const { return runner.IsPlayerController; }
 
+bool LiveRunnerState::IsOutOfStamina() const {
+  return isPlayer() && level().playerSkills && level().playerSkills->isOutOfStamina;
+}
+
 float LiveRunnerState::progressSince(double start, float duration) const {
   return phaseProgress(runner.Now() - start, duration);
 }

@@ -32,6 +32,8 @@ protected:
   const BasicRunnerSettings& settings() const;
   engine::Animator& animator() const;
   bool isPlayer() const;
+  // It stands still to catch its breath; a bot never does.
+  bool IsOutOfStamina() const;
   float progressSince(double start, float duration) const;
   // So many metres a second for this step.
   float stepOf(float speed) const;

@@ -25,7 +25,7 @@ void RunningState::OnStateEnter() {
   needToResetLand = runner.LandingRequestPending;
   enteredInFrame = engine::Time::frameCount();
   for (const std::int32_t cutShort : {SlideId, RollId, LandQuicklyId}) animator().resetTrigger(cutShort);
-  animator().setTrigger(needToResetLand ? LandId : RunId);
+  animator().setTrigger(needToResetLand ? LandId : onItsFeet());
   if (needToResetLand)
     record(runner, &GhostDataRecorder::Land_PosY, runner.Position().y);
   else
@@ -95,10 +95,12 @@ void RunningState::ChangeSpeed(float target, const engine::Curve& curve) {
 
 void RunningState::ResetLandingAnimation() {
   animator().resetTrigger(LandId);
-  animator().setTrigger(RunId);
+  animator().setTrigger(onItsFeet());
   runner.LandingRequestPending = needToResetLand = false;
   Record(RunningPhase::Default);
 }
+
+std::int32_t RunningState::onItsFeet() const { return IsOutOfStamina() ? OutOfStaminaID : RunId; }
 
 void RunningState::Record(RunningPhase recorded) const {
   record(runner, &GhostDataRecorder::RunningStateEvent, engine::toInt(recorded));

@@ -20,6 +20,7 @@ private:
   void DecelerateToRampSpeed();
   void ChangeSpeed(float target, const engine::Curve& curve);
   void ResetLandingAnimation();
+  std::int32_t onItsFeet() const;  // the animation's trigger
   void Record(RunningPhase recorded) const;
 
   RunningPhase phase{};

@@ -109,10 +109,6 @@ void WallClimbState::FinishClimbSideways() {
   runner.OnWallClimbStateExit();
 }
 
-bool WallClimbState::IsOutOfStamina() const {
-  return isPlayer() && level().playerSkills && level().playerSkills->isOutOfStamina;
-}
-
 float WallClimbState::WallClimbStatBoost() const {
   const engine::Ref<StatSystem> stats = runner.MainController->StatSystem;
   return stats ? stats->WallClimbStatBoost() : 0;

@@ -23,7 +23,6 @@ public:
 private:
   enum class Phase { Crashed, Climbing, Blocked, OverTheTop, OutSideways };
 
-  bool IsOutOfStamina() const;
   float WallClimbStatBoost() const;
   void Begin(Phase next);
   void Record(WallClimbPhase recorded) const;
