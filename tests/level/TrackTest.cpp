@@ -298,20 +298,21 @@ TEST_F(TrackTest, WhoeverPassesABranchLeavesItBehind) {
   EXPECT_THAT(world.errors(), IsEmpty());
 }
 
-TEST_F(TrackTest, ATeleportCannotBeMissedAndReplacesTheTrackAhead) {
+TEST_F(TrackTest, WhoeverMissesTheWayDownIsPutBack) {
+  startTowards(plainBlock(BlockType::LowLaneEntrance, rooftops, BlockFlags::EndOfRoad));
+  const std::shared_ptr<BlockPromise> entrance = awaitTransition();
+  ASSERT_TRUE(entrance);
+  ASSERT_TRUE(world.runTo(entrance->EndZ()));
+  ASSERT_TRUE(world.until([&] { return z() < entrance->Position.z; }, 1));
+  EXPECT_TRUE(world.logged("Player past forcedTransitionBlockFarZ"));
+}
+
+TEST_F(TrackTest, AChangeOfSiteReplacesTheTrackBehindATeleport) {
   startTowards(plainBlock(BlockType::TeleportTransition, rooftops, BlockFlags::EndOfRoad));
   const std::shared_ptr<BlockPromise> teleport = awaitTransition();
   ASSERT_TRUE(teleport);
   ASSERT_TRUE(world.runTo(teleport->Position.z + 2));
   EXPECT_EQ(level().BlockGenerationOnHoldUntil, teleport->EndZ());
-
-  const engine::Vector3 inside = world.position();
-  world.hero().transform().setPosition({0, 0, teleport->EndZ() + 1});
-  level().CheckPlayerOutOfBounds(1);
-  level().CheckPlayerOutOfBounds(1);
-  EXPECT_THAT(world.errors(), ElementsAre(testing::StartsWith("Player past forcedTransitionBlockFarZ")));
-  world.hero().transform().setPosition(inside);
-
   const JobQueue::Job change = level().ChangeSite(rooftops, true, true, 0, teleport->Block, true);
   ASSERT_TRUE(world.until([&] { return change->IsDone() && level().MyJobQueue.AllDone(); }));
   const engine::Ref<Block> next = level().GetBlockFromPositionZ(teleport->EndZ() + 1, false);
