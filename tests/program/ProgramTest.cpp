@@ -104,7 +104,12 @@ TEST_F(Program, MistakesInTheSettingsAreOneClearLine) {
       {R"({"network": {"port": 65535}})", "port"},
       {R"({"network": {"certificates": "missing.pem"}})", "missing.pem"},
       {R"({"network": {"certificates": "settings.json"}})", "PEM"},
+      {R"({"network": {"puzzlePrefix": "thirty letters are one too few"}})", "31 ASCII characters"},
+      {R"({"network": {"replyKey": "…"}})", "20 ASCII characters"},
+      {R"({"network": {"gatewaySuffix": "example.com"}})", "gatewaySuffix"},
       {R"({"saveDataSalt": 5})", "settings.json"},
+      {R"({"saveDataSalt": "…"})", "11 ASCII characters"},
+      {R"({"saveDataSalt": "only ten é"})", "11 ASCII characters"},
       {R"({"features": )", "settings.json"},
   };
   for (const auto& [text, message] : cases) {

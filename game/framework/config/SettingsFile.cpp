@@ -6,6 +6,7 @@
 #include "game/framework/config/FeatureOnOff.hpp"
 #include "game/framework/config/GeneralAssetsSettings.hpp"
 
+#include <algorithm>
 #include <optional>
 #include <string>
 #include <vector>
@@ -49,6 +50,14 @@ std::string readCertificates(const JsonValue& name, const std::filesystem::path&
   return text;
 }
 
+// A shortened or padded secret never agrees with the server's, and a wrong salt makes the game overwrite its save.
+void expectSecret(const JsonValue& member, std::size_t length) {
+  const auto secret = engine::readJsonAs<std::string>(member);
+  const bool isAscii = std::ranges::none_of(secret, [](char c) { return static_cast<unsigned char>(c) > 127; });
+  if (!secret.empty() && (secret.size() != length || !isAscii))
+    member.fail('"' + member.name + "\" must have " + std::to_string(length) + " ASCII characters");
+}
+
 void takeNetwork(const JsonValue& section, const std::filesystem::path& folder) {
   expectNamedValues(section);
   NetworkSettings network;
@@ -56,6 +65,10 @@ void takeNetwork(const JsonValue& section, const std::filesystem::path& folder) 
   for (const JsonValue& member : section.items) {
     if (member.name == "port" && (network.port == 0 || network.port == UINT16_MAX))
       member.fail("\"port\" must be from 1 to 65534");
+    if (member.name == "puzzlePrefix") expectSecret(member, 31);
+    if (member.name == "replyKey") expectSecret(member, 20);
+    if (member.name == "gatewaySuffix" && !network.gatewaySuffix.empty() && !network.gatewaySuffix.starts_with('.'))
+      member.fail("\"gatewaySuffix\" must begin with a dot");
     if (member.name == "certificates") given.certificates = readCertificates(member, folder);
   }
   given.network.push_back(section);
@@ -72,6 +85,7 @@ void take(std::string_view json, const std::filesystem::path& folder) {
       readFeatures(member, *engine::createAsset<FeatureOnOff>());
       given.features.push_back(member);
     } else if (member.name == "saveDataSalt") {
+      expectSecret(member, 11);
       given.saveDataSalt = engine::readJsonAs<std::string>(member);
     } else if (member.name == "network") {
       takeNetwork(member, folder);
