@@ -1,23 +1,23 @@
 #include "engine/net/HeadRequest.hpp"
 
+#include "engine/net/Deadline.hpp"
 #include "engine/net/Resolver.hpp"
 #include "engine/net/Socket.hpp"
 #include "engine/net/WakeFlag.hpp"
 
 #include <algorithm>
 #include <charconv>
-#include <chrono>
 #include <system_error>
 #include <thread>
 
 namespace engine {
 
 struct HeadRequest::Work {
-  using Clock = std::chrono::steady_clock;
+  explicit Work(int timeoutMilliseconds) : deadline(timeoutMilliseconds) {}
 
+  const Deadline deadline;
   std::string host, request;
   std::uint16_t port = 80;
-  Clock::time_point end;
   WakeFlag stop;
   std::atomic<int> status = -1;
 
@@ -33,17 +33,14 @@ struct HeadRequest::Work {
            std::from_chars(&authority[host.size() + 1], authority.data() + authority.size(), port).ec == std::errc();
   }
 
-  int millisecondsLeft() const {
-    return static_cast<int>(std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count());
-  }
-
   int ask(const IpAddress& address) const {
     Socket socket(Socket::Kind::Tcp, address, port);
     const std::span bytes(reinterpret_cast<const std::uint8_t*>(request.data()), request.size());
-    if (!socket.connect(millisecondsLeft(), stop) || !socket.send(bytes, millisecondsLeft(), stop)) return 0;
+    if (!socket.connect(deadline.millisecondsLeft(), stop) || !socket.send(bytes, deadline.millisecondsLeft(), stop))
+      return 0;
     std::uint8_t start[12];  // "HTTP/1.1 200"
     for (std::span<std::uint8_t> rest = start; !rest.empty();) {
-      const std::size_t count = socket.receive(rest, millisecondsLeft(), stop).value_or(0);
+      const std::size_t count = socket.receive(rest, deadline.millisecondsLeft(), stop).value_or(0);
       if (count == 0) return 0;
       rest = rest.subspan(count);
     }
@@ -65,8 +62,8 @@ struct HeadRequest::Work {
   }
 };
 
-HeadRequest::HeadRequest(std::string_view url, int timeoutMilliseconds) : work_(std::make_shared<Work>()) {
-  work_->end = Work::Clock::now() + std::chrono::milliseconds(timeoutMilliseconds);
+HeadRequest::HeadRequest(std::string_view url, int timeoutMilliseconds)
+    : work_(std::make_shared<Work>(timeoutMilliseconds)) {
   if (work_->aimAt(url))
     std::thread([work = work_] { work->status = work->run(); }).detach();
   else
@@ -77,7 +74,7 @@ HeadRequest::~HeadRequest() { work_->stop.set(); }
 
 std::optional<int> HeadRequest::status() const {
   if (const int status = work_->status; status >= 0) return status;
-  if (work_->millisecondsLeft() <= 0) return 0;  // the resolver knows no limit
+  if (work_->deadline.millisecondsLeft() <= 0) return 0;  // the resolver knows no limit
   return std::nullopt;
 }
 

@@ -1,5 +1,6 @@
 #include "engine/net/Socket.hpp"
 
+#include "engine/net/Deadline.hpp"
 #include "engine/net/WakeFlag.hpp"
 
 #include <netinet/in.h>
@@ -7,7 +8,6 @@
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
-#include <chrono>
 #include <cstring>
 #include <system_error>
 
@@ -21,25 +21,16 @@ namespace {
 
 bool wouldWait() { return errno == EAGAIN || errno == EINTR; }
 
-class Deadline {
-public:
-  explicit Deadline(int milliseconds) : end(Clock::now() + std::chrono::milliseconds(milliseconds)) {}
-
-  // An error on the socket counts as ready, too: the next operation tells it.
-  bool waitFor(int descriptor, short event, const WakeFlag& stop) const {
-    pollfd both[] = {{descriptor, event}, {stop.descriptor(), POLLIN}};
-    for (;;) {
-      const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count();
-      if (left <= 0 || stop.isSet()) return false;
-      if (poll(both, 2, static_cast<int>(left)) < 0 && errno != EINTR) failWith(errno, "poll");
-      if (both[0].revents != 0) return true;
-    }
+// An error on the socket counts as ready, too: the next operation tells it.
+bool waitFor(int descriptor, short event, const Deadline& deadline, const WakeFlag& stop) {
+  pollfd both[] = {{descriptor, event}, {stop.descriptor(), POLLIN}};
+  for (;;) {
+    const int left = deadline.millisecondsLeft();
+    if (left <= 0 || stop.isSet()) return false;
+    if (poll(both, 2, left) < 0 && errno != EINTR) failWith(errno, "poll");
+    if (both[0].revents != 0) return true;
   }
-
-private:
-  using Clock = std::chrono::steady_clock;
-  const Clock::time_point end;
-};
+}
 
 }  // namespace
 
@@ -100,7 +91,7 @@ std::optional<std::size_t> Socket::receiveNow(std::span<std::uint8_t> buffer) {
 
 bool Socket::connect(int milliseconds, const WakeFlag& stop) {
   beginConnect();
-  if (!Deadline(milliseconds).waitFor(descriptor_, POLLOUT, stop)) return false;
+  if (!waitFor(descriptor_, POLLOUT, Deadline(milliseconds), stop)) return false;
   finishConnect();
   return true;
 }
@@ -109,7 +100,7 @@ bool Socket::send(std::span<const std::uint8_t> bytes, int milliseconds, const W
   const Deadline deadline(milliseconds);
   while (!bytes.empty()) {
     bytes = bytes.subspan(sendNow(bytes));
-    if (!bytes.empty() && !deadline.waitFor(descriptor_, POLLOUT, stop)) return false;
+    if (!bytes.empty() && !waitFor(descriptor_, POLLOUT, deadline, stop)) return false;
   }
   return true;
 }
@@ -118,7 +109,7 @@ std::optional<std::size_t> Socket::receive(std::span<std::uint8_t> buffer, int m
   const Deadline deadline(milliseconds);
   do {
     if (const auto count = receiveNow(buffer)) return count;
-  } while (deadline.waitFor(descriptor_, POLLIN, stop));
+  } while (waitFor(descriptor_, POLLIN, deadline, stop));
   return std::nullopt;
 }
 

@@ -40,6 +40,23 @@ private:
   std::string lines;
 };
 
+// A free TCP port of the loopback whose peers the test plays itself.
+struct Listener {
+  Listener() {
+    sockaddr_in own{AF_INET, 0, {htonl(INADDR_LOOPBACK)}};
+    socklen_t size = sizeof own;
+    EXPECT_EQ(bind(descriptor, reinterpret_cast<sockaddr*>(&own), size) | listen(descriptor, 1) |
+                  getsockname(descriptor, reinterpret_cast<sockaddr*>(&own), &size),
+        0);
+    port = ntohs(own.sin_port);
+  }
+  ~Listener() { close(descriptor); }
+  Listener(const Listener&) = delete;
+
+  const int descriptor = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+  std::uint16_t port = 0;
+};
+
 struct Deaf final : Network::ConnectionListener {
   void addMessage(Network::MessageType, std::int64_t) override {}
   void addPacket(Network::Connection&, Network::Packet) override {}
@@ -346,20 +363,41 @@ TEST(ThreadsConnection, GivesUpASilentHandshakeAndIsMorePatientNextTime) {
   EXPECT_EQ(Network::ThreadedConnection::handshakeFailures, 1);
 }
 
+TEST(ThreadsConnection, HasOneTimeLimitForTheWholeHandshake) {
+  const Listener listener;
+  std::atomic<bool> ended = false;
+  std::thread peer([&] {
+    const int client = accept(listener.descriptor, nullptr, nullptr);
+    send(client, "\x16\x03\x03\x40\x00", 5, MSG_NOSIGNAL);  // the beginning of a long record
+    for (int left = 1000; left > 0 && !ended; --left) {
+      send(client, "", 1, MSG_NOSIGNAL);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_TRUE(ended) << "it still waits for the next byte";
+    close(client);
+  });
+  Deaf deaf;
+  engine::ThreadGroup threads;
+  Network::ThreadedConnection::handshakeFailures = 0;
+  Network::ThreadedConnection::start({.ip = *engine::IpAddress::parse("127.0.0.1"),
+                                         .port = listener.port,
+                                         .listener = &deaf,
+                                         .handshakeTimeoutMillis = 100},
+      threads);
+  threads.join();
+  ended = true;
+  peer.join();
+}
+
 TEST(ThreadsInternetCheck, WantsTheAnswer200) {
-  const int listener = socket(AF_INET, SOCK_STREAM, 0);
-  sockaddr_in own{AF_INET, 0, {htonl(INADDR_LOOPBACK)}};
-  socklen_t size = sizeof own;
-  ASSERT_EQ(bind(listener, reinterpret_cast<sockaddr*>(&own), size) | listen(listener, 1) |
-                getsockname(listener, reinterpret_cast<sockaddr*>(&own), &size),
-      0);
-  const std::string host = "127.0.0.1:" + std::to_string(ntohs(own.sin_port));
+  const Listener listener;
+  const std::string host = "127.0.0.1:" + std::to_string(listener.port);
   for (const std::string answer : {"HTTP/1.1 200 OK\r\n\r\n", "HTTP/1.1 302 Found\r\n\r\n", "hello"}) {
     std::optional<bool> result;
     engine::Routine check =
         Tools::CheckInternetConnection([&](bool online) { result = online; }, "http://" + host + "/a");
     check.step();
-    const int peer = accept(listener, nullptr, nullptr);
+    const int peer = accept(listener.descriptor, nullptr, nullptr);
     char request[200]{};
     recv(peer, request, sizeof request - 1, 0);
     EXPECT_THAT(request, testing::StartsWith("HEAD /a HTTP/1.1\r\nHost: " + host + "\r\n"));
@@ -368,5 +406,4 @@ TEST(ThreadsInternetCheck, WantsTheAnswer200) {
     while (check.step()) std::this_thread::yield();
     EXPECT_EQ(result, answer.find("200") != answer.npos) << answer;
   }
-  close(listener);
 }

@@ -1,5 +1,6 @@
 #include "game/net/connection/ThreadedConnection.hpp"
 
+#include "engine/net/Deadline.hpp"
 #include "engine/net/Socket.hpp"
 #include "engine/net/ThreadGroup.hpp"
 #include "game/framework/core/Log.hpp"
@@ -86,14 +87,15 @@ bool ThreadedConnection::connect(engine::Socket& socket) {
 
 bool ThreadedConnection::shakeHands(engine::Socket& socket) {
   using Progress = engine::TlsClient::Progress;
-  const int timeout = setup.handshakeTimeoutMillis + handshakeFailures * 1000;
   simulateDelay();
+  // One for all its steps: a peer that sends a byte now and then would otherwise keep the attempt for hours.
+  const engine::Deadline deadline(setup.handshakeTimeoutMillis + handshakeFailures * 1000);
   Progress progress = Progress::WantsData;
   std::vector<std::uint8_t> flight = beginHandshake();
-  while (socket.send(flight, timeout, ended)) {
+  while (socket.send(flight, deadline.millisecondsLeft(), ended)) {
     if (progress != Progress::WantsData) return progress == Progress::Done;
-    const auto bytes = ReadFromSocket(socket, timeout);
-    if (!bytes || bytes->empty() || hasEnded()) break;
+    const auto bytes = ReadFromSocket(socket, deadline.millisecondsLeft());
+    if (!bytes || bytes->empty() || hasEnded() || deadline.millisecondsLeft() <= 0) break;
     flight = continueHandshake(*bytes, progress);
   }
   return false;
