@@ -74,7 +74,7 @@ TEST(Consent, AFirstLaunchLeavesItsEvents) {
           MatchesRegex(R"(LAUNCH_FIRST_TIME \{"install_mode": .*"installer_name": .*"locale": "en-US", )"
                        R"("supports2DArrayTextures": .*"supportsGPUInstancing": .*"graphicsDeviceVersion": .*)"),
           MatchesRegex(R"(LAUNCH_SESSION_STARTED \{"session_during_day": "1", "push": "None", "launch_count": "1", )"
-                       R"("hour": "[0-9]+", "locale": "en-US", "time_since_last": "[0-9]+"\})"),
+                       R"("hour": "[0-9]+", "locale": "en-US", "time_since_last": "0"\})"),
           R"(POPUP_POPUP_PRESSED {"age": "16", "type": "age_gate", "result": "accepted"})",
           R"(POPUP_POPUP_SHOWN {"type": "personalized_ads"})",
           "INSTALL_PARAMETERS_RECEIVED {}",

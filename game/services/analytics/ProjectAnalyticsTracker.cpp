@@ -51,6 +51,11 @@ EventData firstLaunchData() {
 
 std::int32_t secondsSince(std::int32_t stamp) { return Stamps::secondsBetween(stamp, Tools::getSecondsSinceEpoch()); }
 
+std::int32_t secondsSinceLastSession() {
+  const std::int32_t end = saved(IntValues::Time_SessionEnd);
+  return end == 0 ? 0 : std::max(secondsSince(end), 0);
+}
+
 EventData sessionStartData() {
   constexpr std::int64_t ticksPerHour = DateTime::ticksPerDay / 24;
   return {
@@ -58,7 +63,7 @@ EventData sessionStartData() {
       {LAUNCH_COUNT, saved(IntValues::LaunchCount)},
       {HOUR, static_cast<std::int32_t>(Tools::getLocalDateTime().ticks / ticksPerHour % 24)},
       {LOCALE, MainBase::instance->currentCulture},
-      {TIME_SINCE_LAST, std::max(secondsSince(saved(IntValues::Time_SessionEnd)), 0)},
+      {TIME_SINCE_LAST, secondsSinceLastSession()},
       {SESSION_DURING_DAY, saved(IntValues::SessionsCurrentDay)},
   };
 }
