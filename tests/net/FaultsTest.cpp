@@ -185,7 +185,7 @@ TEST_P(ThreadsFaults, ConfigurationsOrRunsThatDoNotCome) {
   ASSERT_TRUE(waitFor([] { return session().queuedBytesOnServer > 0; }));
   for (int i = 0; i < 4; ++i) {  // the server is not silent, only slow
     EXPECT_TRUE(roundTrip());
-    for (int step = 0; step < 62; ++step) frame(0.25f);
+    hurryFor(15.5f);
   }
   EXPECT_TRUE(waitFor([&] { return server->connections == 3 && !session().ghostDataDownloadOngoing; }));
 }
@@ -256,18 +256,22 @@ TEST_P(ThreadsFaults, TheNextGatewayIsTakenWhenTheFirstIsDown) {
 
 TEST_P(ThreadsFaults, ALongMaintenanceIsWaitedForWithPauses) {
   ASSERT_TRUE(startAndLogIn());
-  const auto secondsUntilTheNextTry = [&] {
-    server->fault = {hex("0004 03"), sends(login(14))};
+  const auto secondsUntilTheNextTry = [&](const std::string& answer) {
+    server->fault = {hex("0004 03"), sends(answer)};
     EXPECT_TRUE(waitFor([] { return !client().checkingNetworkStatus; }));
     EXPECT_TRUE(waitFor([] { return client().checkingNetworkStatus; }));
     return hurryUntil([] { return client().hasAttempts() || client().connected; });
   };
-  for (int time = 0; time < 2; ++time) {
+  for (const std::string& answer : {login(14), login(11, 0, 10) + login(14)}) {
     session().disconnect();
-    EXPECT_EQ(secondsUntilTheNextTry(), 0) << "another gateway might be open";
-    EXPECT_NEAR(secondsUntilTheNextTry(), 5, 0.5);
-    EXPECT_NEAR(secondsUntilTheNextTry(), 5, 0.5);
+    EXPECT_EQ(secondsUntilTheNextTry(answer), 0) << "another gateway might be open";
+    EXPECT_NEAR(secondsUntilTheNextTry(answer), 5, 0.5);
+    EXPECT_NEAR(secondsUntilTheNextTry(answer), 5, 0.5);
     ASSERT_TRUE(waitUntilLoggedIn());
+    for (int pings = 0; pings < 4; ++pings) {  // a minute later it is another maintenance
+      EXPECT_TRUE(roundTrip());
+      hurryFor(16);
+    }
   }
 }
 
@@ -323,6 +327,21 @@ TEST(ThreadsDiscovery, AsksTheResolverAgainAndNeverWaitsForIt) {
   stuck->notify_all();
   ASSERT_TRUE(game.waitUntilLoggedIn());
   EXPECT_EQ(game.server->serverName, "game.test");
+}
+
+TEST(ThreadsDiscovery, SaysOnceThatItIgnoresTheLoopbackAsAnAnswer) {
+  OnlineWorld game;
+  resolveTo({{"game.test", {"127.0.0.1"}}});
+  game.host = "game.test";
+  testing::internal::CaptureStderr();
+  const bool started = game.start();
+  game.hurryFor(60);
+  const std::string log = testing::internal::GetCapturedStderr(),
+                    warning = "ignores 127.0.0.1 as the address of game.test";
+  EXPECT_TRUE(started);
+  EXPECT_NE(log.find(warning), log.npos) << log;
+  EXPECT_EQ(log.find(warning), log.rfind(warning)) << log;
+  EXPECT_EQ(game.server->listQueries, 0);
 }
 
 TEST(ThreadsDiscovery, AnOldGameAsksToBeUpdatedAndStaysAway) {

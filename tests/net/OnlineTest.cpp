@@ -16,6 +16,7 @@
 #include "game/persistence/save/DataHandlerBase.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/ui/events/EventHandler.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 #include "tests/net/OnlineWorld.hpp"
@@ -191,6 +192,19 @@ TEST_P(ThreadsOnline, ConfigurationsComeInChunksAndAreKept) {
   EXPECT_EQ(server->accounts.size(), 1u);
 }
 
+TEST_P(ThreadsOnline, AConfigurationOfUnknownTypeIsNotStored) {
+  server->listens = false;
+  ASSERT_TRUE(start());
+  server->configs = {{4, 1, 1, "asked for"}};
+  server->fault = {hex("0018"), [](TestServer::Peer& peer) {
+                     peer.send(wire::frame(24, hex("02 0001 0001 0004 00000001 20 0001 0001 012C 00000001 20")));
+                   }};
+  server->listens = true;
+  ASSERT_TRUE(waitUntilLoggedIn());
+  EXPECT_TRUE(DatabaseBase::_instance.load()->findClientConfig("IntValues"));
+  EXPECT_FALSE(DatabaseBase::_instance.load()->findClientConfig("300"));
+}
+
 TEST(ThreadsTuning, ARaceIsRunWithTheServersCopyAndItsGroup) {
   OnlineWorld online;
   online.server->listens = false;
@@ -218,15 +232,22 @@ TEST(ServerTuning, ACopyThatNoRaceCouldRunWithIsRefused) {
   ASSERT_TRUE(world.reachMenu());
   const auto shipped = ResLoad::instance->GeneralConfigs;
   const std::pair<const char*, const char*> cases[] = {
-      {R"("DefaultSpawnGroupSettings": [[1]])", "lacks DefaultSpawnGroupSettings"},
-      {R"("siteValues": {"sites": []})", "lacks siteValues.sites"},
-      {R"("multiplayerSettings": {"qualifiers": []})", "lacks multiplayerSettings.qualifiers"},
-      {R"("GadgetData": "")", "lacks GadgetData"},
-      {R"("BasicRunnerSettings": {"MovementSpeed": -1})", "lacks MovementSpeed"},
-      {R"("BasicRunnerSettings": {"wallClimbSpeed": 0})", "lacks wallClimbSpeed"},
-      {R"("BasicRunnerSettings": {"LiftUpSpeed": 0})", "lacks LiftUpSpeed"},
-      {R"("BasicRunnerSettings": {"LiftForwardSpeed": 0})", "lacks LiftForwardSpeed"},
+      {R"("DefaultSpawnGroupSettings": [[1]])", "has no usable DefaultSpawnGroupSettings"},
+      {R"("siteValues": {"sites": []})", "has no usable siteValues.sites"},
+      {R"("multiplayerSettings": {"qualifiers": []})", "has no usable multiplayerSettings.qualifiers"},
+      {R"("GadgetData": "")", "has no usable GadgetData"},
+      {R"("BasicRunnerSettings": {"MovementSpeed": -1})", "has no usable MovementSpeed"},
+      {R"("BasicRunnerSettings": {"wallClimbSpeed": 0})", "has no usable wallClimbSpeed"},
+      {R"("BasicRunnerSettings": {"LiftUpSpeed": 0})", "has no usable LiftUpSpeed"},
+      {R"("BasicRunnerSettings": {"LiftForwardSpeed": 0})", "has no usable LiftForwardSpeed"},
       {R"("GadgetData": "XFiles/Likes.asset")", "asset json deserialize fail"},
+      {R"("multiplayerCollectables": [{"maxCount": 2000000000}])", "has no usable multiplayerCollectables.maxCount"},
+      {R"("multiplayerCollectables": [{"maxCount": -1}])", "has no usable multiplayerCollectables.maxCount"},
+      {R"("BasicRunnerSettings": {"CurveSettings": {"CurveGap": [0, 2147483647]}})", "has no usable CurveGap"},
+      {R"("BasicRunnerSettings": {"CurveSettings": {"CurveLength": [-2147483648, 9]}})", "has no usable CurveLength"},
+      {R"("BasicRunnerSettings": {"CurveSettings": {"VerticalCurveGap": [2000000000, 0]}})", "VerticalCurveGap"},
+      {R"("SpeedIncreaseSteps": -2147483648)", "has no usable SpeedIncreaseSteps"},
+      {R"("AbTestGroups": [{"ints": [["SpeedIncreaseSteps", -2147483648]]}])", "has no usable SpeedIncreaseSteps"},
   };
   for (const auto& [member, error] : cases) {
     std::string json = shipped->SerializeJson(false);
@@ -313,6 +334,34 @@ TEST_P(ThreadsOnline, StoresOfAPackOnlyWhatBelongsThere) {
   Quennet::Database::JobReadString stored("SELECT group_concat(runId) FROM GhostData;");
   DatabaseBase::_instance.load()->executeSelect(stored);
   EXPECT_EQ(stored.value, "11");
+}
+
+TEST_P(ThreadsOnline, StoresAThousandRunsOfAPackAndNoMoreForThatRace) {
+  ASSERT_TRUE(startAndLogIn());
+  std::int64_t nextId = 1;
+  for (const std::size_t size : {600, 1100, 600}) {  // all at once, so none is stored when the next one comes
+    std::vector<std::string> runs(size);
+    for (std::string& run : runs) run = runOf(1, 0, nextId++);
+    for (std::string pack = TestServer::ghostPack(1, 1, runs); !pack.empty();) {
+      const std::string part = pack.substr(0, 50'000);
+      pack.erase(0, part.size());
+      server.push(chunk(std::ssize(pack), part));
+    }
+  }
+  ASSERT_TRUE(waitFor([] { return session().ghostsDownloadedCount > 0; }) && roundTrip());
+  ASSERT_TRUE(waitFor([] { return DatabaseBase::_instance.load()->allJobsDone(); }));
+  Quennet::Database::JobReadInt stored("SELECT COUNT(*) FROM GhostData;");
+  DatabaseBase::_instance.load()->executeSelect(stored);
+  EXPECT_EQ(stored.value, 600 + 1000) << "the third pack found more than a thousand";
+}
+
+TEST_P(ThreadsOnline, TheNotificationsSwitchKeepsTheConnection) {
+  ASSERT_TRUE(startAndLogIn());
+  const bool before = DataHandlerBase::_instance->IsNotificationPersmissionGiven();
+  EventHandler::instance->DefaultBehaviour(Quennet::Input::ID::Button_ToggleNotifications);
+  EXPECT_NE(DataHandlerBase::_instance->IsNotificationPersmissionGiven(), before);
+  EXPECT_TRUE(roundTrip());
+  EXPECT_EQ(server->connections, 1);
 }
 
 TEST_P(ThreadsOnline, OffersCodesFriendsAndTheDeletionOfData) {

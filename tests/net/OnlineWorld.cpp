@@ -84,6 +84,10 @@ float OnlineWorld::hurryUntil(const Condition& condition) {
   return seconds;
 }
 
+void OnlineWorld::hurryFor(float seconds) {
+  for (; seconds > 0; seconds -= 0.25f) frame(0.25f);
+}
+
 bool OnlineWorld::isShown(std::string_view text) {
   return std::ranges::any_of(engine::Scenes::findAll<engine::Label>(), [text](engine::Ref<engine::Label> label) {
     return label->object().activeInHierarchy() && label->text() == text;

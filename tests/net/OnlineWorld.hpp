@@ -36,6 +36,7 @@ public:
   bool roundTrip();
   // Lets the game's time fly; gives the seconds that it took, at most 100.
   float hurryUntil(const Condition& condition);
+  void hurryFor(float seconds);
   void frame(float seconds);
 
   static PacketHandler& session() { return *PacketHandler::instance; }

@@ -174,6 +174,19 @@ GeneralConfigsAsset::StuntVehicleSettings::VehicleInfo GeneralConfigsAsset::Stun
   return {};
 }
 
+namespace {
+
+// Sums of such metres or steps do not fit into an int.
+bool isExtreme(std::int32_t value) { return value < -1'000'000 || value > 1'000'000; }
+
+bool hasExtremeSteps(const AbTestGroup& group) {
+  return std::ranges::any_of(group.ints, [](const AbTestGroup::IntValue& change) {
+    return change.type == GeneralConfigsAsset::AB_TEST_VALUES_INT::SpeedIncreaseSteps && isExtreme(change.value);
+  });
+}
+
+}  // namespace
+
 // Without one of these no run would begin, or none would end.
 std::string_view GeneralConfigsAsset::MissingField(const SerializedConfigAsset& shipped) const {
   const auto& whole = static_cast<const GeneralConfigsAsset&>(shipped);
@@ -187,6 +200,19 @@ std::string_view GeneralConfigsAsset::MissingField(const SerializedConfigAsset& 
   if (!(BasicRunnerSettings.wallClimbSpeed > 0)) return "wallClimbSpeed";
   if (!(BasicRunnerSettings.LiftUpSpeed > 0)) return "LiftUpSpeed";
   if (!(BasicRunnerSettings.LiftForwardSpeed > 0)) return "LiftForwardSpeed";
+
+  constexpr std::int32_t mostOfACollectable = 1000;  // so many are made before the run begins
+  for (const CollectableInfo& row : multiplayerCollectables)
+    if (row.maxCount < 0 || row.maxCount > mostOfACollectable) return "multiplayerCollectables.maxCount";
+  const CurveSettings& bends = BasicRunnerSettings.CurveSettings;
+  const std::pair<RangedInt, std::string_view> windows[] = {{bends.CurveGap, "CurveGap"},
+      {bends.CurveLength, "CurveLength"},
+      {bends.VerticalCurveGap, "VerticalCurveGap"},
+      {bends.VerticalCurveLength, "VerticalCurveLength"}};
+  for (const auto& [metres, name] : windows)
+    if (isExtreme(metres.MinValue) || isExtreme(metres.MaxValue)) return name;
+  if (isExtreme(SpeedIncreaseSteps) || std::ranges::any_of(GetAbTestGroups(), hasExtremeSteps))
+    return "SpeedIncreaseSteps";
   return {};
 }
 

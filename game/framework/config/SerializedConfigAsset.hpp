@@ -33,7 +33,7 @@ public:
   bool DeserializeBinary(const Bytes& bytes);
   // Other assets stand in it as their paths in the resources.
   std::string SerializeJson(bool pretty) const;
-  // The name of a field that the game cannot do without, and of which this copy has less than the shipped asset.
+  // The name of a field that the game cannot run with: it has less than the shipped asset, or is out of range.
   virtual std::string_view MissingField(const SerializedConfigAsset& /*shipped*/) const { return {}; }
   Bytes SerializeBinary() const { return SerializeBinaryImpl(); }
 

@@ -237,8 +237,8 @@ void ResLoadBase::OverrideAsset(const std::string& assetName, std::int32_t versi
     copy->setName("override " + (original ? original->name() : assetName));
     if (original && copy->Changed <= original->Changed) return;
     // A copy is stored and comes back at every start, so a bad one would end the game for good.
-    if (const std::string_view missing = original ? copy->MissingField(*original) : ""; !missing.empty())
-      return Log::WriteError(joined(copy->name(), " lacks ", missing));
+    if (const std::string_view field = original ? copy->MissingField(*original) : ""; !field.empty())
+      return Log::WriteError(joined(copy->name(), " has no usable ", field));
     chosen = copy;
     result = "new version";
   }

@@ -21,9 +21,13 @@ void resolve(const std::shared_ptr<DNSLookup::Lookup>& lookup) {
     const engine::Resolver::Answer answer = engine::Resolver::resolve(lookup->dns);
     lookup->error = answer.error;
     lookup->isEmpty = answer.addresses.empty();
-    for (const engine::IpAddress& address : answer.addresses)
-      if (!DNSLookup::checkIsIpBad(address.text()))
-        (address.isV6() ? lookup->listIpv6 : lookup->listIpv4).push_back(address.text());
+    for (const engine::IpAddress& address : answer.addresses) {
+      const std::string text = address.text();
+      if (DNSLookup::checkIsIpBad(text))
+        lookup->badAddress = text;
+      else
+        (address.isV6() ? lookup->listIpv6 : lookup->listIpv4).push_back(text);
+    }
   } catch (const std::exception& exception) {
     lookup->error = exception.what();
   }
@@ -66,6 +70,9 @@ std::shared_ptr<const DNSLookup::Lookup> DNSLookup::getFinishedLookup() {
     Log::WriteWarning("DNSLookup fail " + lookup->error);
   else if (lookup->isEmpty)
     Log::WriteError("IPAddress list returned is null for dns " + lookup->getDns());
+  else if (!lookup->badAddress.empty() && !std::exchange(warnedOfBadAddress, true))
+    Log::WriteWarning("DNSLookup ignores " + lookup->badAddress + " as the address of " + lookup->getDns() +
+                      ". If the server is there, name the address as the host.");
   return lookup;
 }
 

@@ -29,7 +29,8 @@ public:
     std::atomic<bool> m_done = false;
     std::vector<std::string> listIpv4, listIpv6;  // in the resolver's order
     std::string error;
-    bool isEmpty = false;  // the resolver gave no address, not even a bad one
+    bool isEmpty = false;    // the resolver gave no address, not even a bad one
+    std::string badAddress;  // one that was left out
     Clock::time_point ticksEnd = ticksStart;
 
     const std::string& getDns() const { return dns; }
@@ -57,6 +58,7 @@ public:
 
 private:
   std::vector<std::shared_ptr<Lookup>> listLookups;
+  bool warnedOfBadAddress = false;  // the same host is looked up again and again
 };
 
 }  // namespace Network

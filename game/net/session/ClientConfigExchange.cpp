@@ -10,6 +10,14 @@
 
 namespace Network {
 
+namespace {
+
+bool isKnown(const PacketClientConfigs::ClientConfig& entry) {
+  return entry.configType > ClientConfigs::None && entry.configType < ClientConfigs::MAX;
+}
+
+}  // namespace
+
 void NetworkPacketHandler::handlePacket_ClientConfigs(const PacketClientConfigs& packet) {
   if (userId < VALID_USERID || !saveReceived) return Log::WriteError("not logged in. Cannot receive ClientConfigs");
   if (clientConfigsRequested && !clientConfigsReceived) {
@@ -20,7 +28,7 @@ void NetworkPacketHandler::handlePacket_ClientConfigs(const PacketClientConfigs&
 
   PacketClientConfigs wanted = packet;
   std::erase_if(wanted.configs, [this](const PacketClientConfigs::ClientConfig& entry) {
-    if (entry.configType <= ClientConfigs::None || entry.configType >= ClientConfigs::MAX) return true;
+    if (!isKnown(entry)) return true;
     const auto row = DatabaseBase::_instance.load()->findClientConfig(clientConfigTypeToString(entry.configType));
     return row ? row->version == entry.version && row->id == entry._id : entry.version == 0 || entry._id == 0;
   });
@@ -35,10 +43,12 @@ void NetworkPacketHandler::handlePacket_ClientConfigs(const PacketClientConfigs&
   }
 }
 
+// A type that nobody asked for is not stored: each would have a row of its own for good.
 void NetworkPacketHandler::updateClientConfigs(const PacketClientConfigs& packet) {
   for (const PacketClientConfigs::ClientConfig& entry : packet.configs)
-    updateClientConfigToDatabase(
-        clientConfigTypeToString(entry.configType), toBase64(*entry._data), entry.version, entry._id);
+    if (isKnown(entry))
+      updateClientConfigToDatabase(
+          clientConfigTypeToString(entry.configType), toBase64(*entry._data), entry.version, entry._id);
 }
 
 void NetworkPacketHandler::updateClientConfigToDatabase(

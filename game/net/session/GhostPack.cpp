@@ -57,7 +57,9 @@ std::optional<GhostPack> GhostPack::ParseGhostsFromSharedDataPacket(const Packet
   const auto runs = splitRuns(packet._data, metaData.dataGhostCount);
   if (!runs) return std::nullopt;
   GhostPack pack{metaData.locationIdRaceId, packet.timestamp};
-  for (const Bytes& run : *runs)
+  for (const Bytes& run : *runs) {
+    if (std::ssize(pack.runs) == mostRuns) break;
     if (auto row = run->empty() ? nullptr : toRow(run, pack.race)) pack.runs.push_back(std::move(row));
+  }
   return pack;
 }

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/time/Time.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/Settings.hpp"
 #include "game/framework/core/Log.hpp"
@@ -81,6 +82,22 @@ void showUpdateNotice() {
       forced);
 }
 
+// Stores a run unless `stored`, which runs before it, has counted enough runs of the race. The counts in memory cannot
+// tell: the next pack may arrive before the last one is stored.
+class StoreDownloadedRun final : public Quennet::Database::CreateGhostData {
+public:
+  StoreDownloadedRun(std::shared_ptr<const Quennet::Database::GhostData> run,
+      std::shared_ptr<const Quennet::Database::CountGhostData> stored)
+      : CreateGhostData(std::move(run)),
+        stored(std::move(stored)) {}
+
+protected:
+  bool isOutdated() override { return stored->total() >= GhostPack::mostRuns; }
+
+private:
+  const std::shared_ptr<const Quennet::Database::CountGhostData> stored;
+};
+
 }  // namespace
 
 void PacketHandler::onCreate() {
@@ -139,8 +156,11 @@ void PacketHandler::findAnotherServer() {
 }
 
 // Another gateway may be open. When that is in maintenance, too, all are, and asking without a pause only burdens them.
+// Whether it accepted the login first makes no difference.
 void PacketHandler::serverInMaintenanceMode(const Network::PacketLoginClient&) {
-  pausesBeforeConnecting = std::exchange(metMaintenance, true);
+  constexpr double secondsOfOneMaintenance = 60;
+  const double now = engine::Time::unscaledTime();
+  pausesBeforeConnecting = now - std::exchange(lastMaintenance, now) < secondsOfOneMaintenance;
   findAnotherServer();
 }
 
@@ -204,10 +224,7 @@ void PacketHandler::registerOk(const std::string& password) {
   if (Loading::instance) Loading::instance->newAccountCreated = true;
 }
 
-void PacketHandler::loginOk(const Network::PacketLoginClient&) {
-  metMaintenance = false;
-  AddInternetAccessFlags(InternetAccessFlags::Login);
-}
+void PacketHandler::loginOk(const Network::PacketLoginClient&) { AddInternetAccessFlags(InternetAccessFlags::Login); }
 
 void PacketHandler::loginFailed_wrongPass(const Network::PacketLoginClient&) {
   constexpr std::int64_t notRegistered = 1;
@@ -301,10 +318,11 @@ bool PacketHandler::HandlePacketThreaded_SharedData(const PacketSharedData& pack
 void PacketHandler::AddGhostsFromSharedDataToDatabase(const GhostPack& pack) {
   namespace Db = Quennet::Database;
   if (!GhostPool::findRace(pack.race)) return;
-  Db::JobArray jobs = {DatabaseBase::begin()};
+  const auto stored = GhostPool::makeCountJob(pack.race);
+  Db::JobArray jobs = {DatabaseBase::begin(), stored};
   for (const auto& run : pack.runs) {
     if (run->runId == 0) run->runId = LevelController::GetRandomRunId(threadRandomGenerator);
-    jobs.push_back(Db::makeJob<Db::CreateGhostData>(run));
+    jobs.push_back(Db::makeJob<StoreDownloadedRun>(run, stored));
   }
   jobs.push_back(DatabaseBase::commit());
   DatabaseBase& database = *DatabaseBase::_instance.load();

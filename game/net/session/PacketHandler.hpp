@@ -6,6 +6,8 @@
 #include "game/net/session/NetworkPacketHandler.hpp"
 #include "game/net/session/PacketHandlerEvents.hpp"
 
+#include <limits>
+
 namespace Network {
 struct PacketBossPassed;
 struct PacketGetBossDifficulty;
@@ -77,10 +79,10 @@ private:
 
   PacketHandlerEvents events;
   Network::Inbox<GhostPack> ghostPacks;
-  engine::MersenneTwister threadRandomGenerator;  // for runs that come without one
+  engine::MersenneTwister threadRandomGenerator;                      // for runs that come without one
+  double lastMaintenance = -std::numeric_limits<double>::infinity();  // when a server announced it; seconds
   bool ghostDatasChecked = false;
   bool waitingForPingCloseConnection = false;
-  bool metMaintenance = false;     // since the last login
   bool updateNoticeWaits = false;  // for the menu
   bool startupDebug_handshakeStarted = false;
   bool startupDebug_firstPacketReceived = false;

@@ -109,8 +109,7 @@ std::shared_ptr<Quennet::Database::CountGhostData> makeCountJob(LocationIdRaceId
 }
 
 void noteCount(RacesAsset::Race& race, const Quennet::Database::CountGhostData& count) {
-  race.nonSeedDataGhostCount = 0;
-  for (const auto& spot : count.spots) race.nonSeedDataGhostCount += spot.count;
+  race.nonSeedDataGhostCount = count.total();
   race.nonSeedDataGhostUniqueSpotsCount = static_cast<std::int32_t>(count.spots.size());
 }
 

@@ -1,5 +1,8 @@
 #include "game/persistence/tables/GhostData.hpp"
+
 #include "game/util/text/Joined.hpp"
+
+#include <numeric>
 
 namespace Quennet::Database {
 
@@ -81,6 +84,11 @@ void DeleteGhostData::_writeValues() {
 std::string CountGhostData::getStatement() {
   return "SELECT spot, COUNT(spot) FROM GhostData WHERE arenaId = ? AND qualifierId = ? " + extraWhereClause +
          " GROUP BY spot;";
+}
+
+std::int32_t CountGhostData::total() const {
+  return std::accumulate(
+      spots.begin(), spots.end(), 0, [](std::int32_t sum, const SpotCount& spot) { return sum + spot.count; });
 }
 
 void CountGhostData::_readValues() {

@@ -93,6 +93,7 @@ public:
   const std::int32_t locationId;
   std::string extraWhereClause;  // such as "AND runId > 0"; never text from outside
   std::vector<SpotCount> spots;
+  std::int32_t total() const;
   std::string getStatement() override;
 
 protected:

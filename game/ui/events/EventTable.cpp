@@ -336,7 +336,7 @@ void toggleNotifications(const Event&) {
   DataHandler& data = *DataHandler::instance;
   data.setNotificationsEnabled(!data.IsNotificationsEnabled());
   tell(GUIPANEL::UiCanvas_Settings, "NotificationToggled", {.integer = data.IsNotificationsEnabled()});
-  saveSettings();
+  data.savePlayerData(false, false, false, false, false, false);
 }
 
 void selectLanguage(const Event& event) {
