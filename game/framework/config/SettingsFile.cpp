@@ -55,7 +55,7 @@ void expectSecret(const JsonValue& member, std::size_t length) {
   const auto secret = engine::readJsonAs<std::string>(member);
   const bool isAscii = std::ranges::none_of(secret, [](char c) { return static_cast<unsigned char>(c) > 127; });
   if (!secret.empty() && (secret.size() != length || !isAscii))
-    member.fail('"' + member.name + "\" must have " + std::to_string(length) + " ASCII characters");
+    member.fail("it must have " + std::to_string(length) + " ASCII characters");
 }
 
 void takeNetwork(const JsonValue& section, const std::filesystem::path& folder) {
@@ -64,11 +64,11 @@ void takeNetwork(const JsonValue& section, const std::filesystem::path& folder) 
   readNetwork(section, network);
   for (const JsonValue& member : section.items) {
     if (member.name == "port" && (network.port == 0 || network.port == UINT16_MAX))
-      member.fail("\"port\" must be from 1 to 65534");
+      member.fail("it must be from 1 to 65534");
     if (member.name == "puzzlePrefix") expectSecret(member, 31);
     if (member.name == "replyKey") expectSecret(member, 20);
     if (member.name == "gatewaySuffix" && !network.gatewaySuffix.empty() && !network.gatewaySuffix.starts_with('.'))
-      member.fail("\"gatewaySuffix\" must begin with a dot");
+      member.fail("it must begin with a dot");
     if (member.name == "certificates") given.certificates = readCertificates(member, folder);
   }
   given.network.push_back(section);
