@@ -6,8 +6,8 @@
 
 #include <ctime>
 
-// A drawn frame at 540 × 960, in processor time of all threads. Limit: with the software driver a race among eight
-// runners takes at most 210 ms.
+// A drawn frame at 540 × 960, in processor time of all threads. Limits with the software driver, in a race among eight
+// runners: 210 ms with four samples a pixel, as offscreen pictures have them, and 85 ms with one, as in a window.
 
 namespace {
 
@@ -28,23 +28,30 @@ double meanDrawnFrame(engine::Application& application, int stepsApart) {
 }
 
 // The player is one of the slower ones, and has the others before him.
-double race(std::int32_t number) {
-  RunWorld world([](auto& settings) { settings.display = engine::ApplicationSettings::Display::Offscreen; });
+double race(std::int32_t number, int samples) {
+  RunWorld world([samples](auto& settings) {
+    settings.display = engine::ApplicationSettings::Display::Offscreen;
+    settings.samples = samples;
+  });
   if (!world.startRace({.race = number})) return -1;
   RaceDirector::startAutopilotWithoutBoost(60);
   return meanDrawnFrame(world.application, 45);
 }
 
 void drawnFrame(benchmark::State& state, std::int32_t raceNumber) {
+  const auto samples = static_cast<int>(state.range(0));
   for (auto _ : state) {
-    const double seconds = inOwnProcess([&] { return race(raceNumber); }).value_or(-1);
+    const double seconds = inOwnProcess([&] { return race(raceNumber, samples); }).value_or(-1);
     if (seconds < 0) return state.SkipWithError("it did not start");
     state.SetIterationTime(seconds);
   }
 }
 
-BENCHMARK_CAPTURE(drawnFrame, Downtown, 1)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(drawnFrame, Mexico, 2)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(drawnFrame, China, 3)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+void eachCase(benchmark::internal::Benchmark* benchmark) {
+  benchmark->ArgName("samples")->Arg(4)->Arg(1)->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond);
+}
+BENCHMARK_CAPTURE(drawnFrame, Downtown, 1)->Apply(eachCase);
+BENCHMARK_CAPTURE(drawnFrame, Mexico, 2)->Apply(eachCase);
+BENCHMARK_CAPTURE(drawnFrame, China, 3)->Apply(eachCase);
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/ui/Touches.hpp"
-#include "game/framework/flow/FrameOrder.hpp"
+#include "game/framework/flow/AboutGame.hpp"
 #include "game/framework/flow/ProgramArguments.hpp"
 
 #include <algorithm>
@@ -79,13 +79,14 @@ std::vector<ProgramOption> optionTable(Options& o) {
   };
 }
 
-// $XDG_DATA_HOME or ~/.local/share, and in it the product's folder.
-fs::path userDataFolder(const std::string& product) {
+// In $XDG_DATA_HOME or ~/.local/share.
+fs::path userDataFolder() {
+  constexpr const char* name = "brinbrin-run";
   const char* const data = std::getenv("XDG_DATA_HOME");
-  if (data && fs::path(data).is_absolute()) return fs::path(data) / product;
+  if (data && fs::path(data).is_absolute()) return fs::path(data) / name;
   const char* const home = std::getenv("HOME");
   if (!home || !*home) throw std::runtime_error("there is no home folder for the data: name one with --data");
-  return fs::path(home) / ".local/share" / product;
+  return fs::path(home) / ".local/share" / name;
 }
 
 // Better now than in the middle of a race: throws when an archive is missing or damaged.
@@ -115,13 +116,13 @@ engine::Routine drive(std::vector<PlannedTouch> touches) {
 void run(const Options& options) {
   engine::ApplicationSettings settings;
   settings.contentFolder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
-  settings.dataFolder = options.data.empty() ? userDataFolder(settings.productName) : fs::absolute(options.data);
+  settings.dataFolder = options.data.empty() ? userDataFolder() : fs::absolute(options.data);
   settings.fixedFrameTime = options.step;
   if (options.step) settings.randomSeed = 1;  // the same inputs give the same frames
   settings.display = options.offscreen ? engine::ApplicationSettings::Display::Offscreen
                                        : engine::ApplicationSettings::Display::Window;
   settings.sound = !options.offscreen;
-  setFrameOrder(settings);
+  describeGame(settings);
   checkArchives(settings.contentFolder);
 
   engine::Application application(settings);
@@ -139,7 +140,7 @@ void run(const Options& options) {
 int main(int count, char** arguments) {
   Options options;
   return runProgram("game",
-      "A running race through the city. Swipe with finger or mouse, or use the arrow keys and Space.",
+      "Brinbrin Run, a running race through the city. Swipe with finger or mouse, or use the arrow keys and Space.",
       optionTable(options),
       {arguments + 1, arguments + count},
       [&] {

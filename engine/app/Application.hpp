@@ -38,6 +38,8 @@ struct ApplicationSettings {
   int screenWidth = 540;
   int screenHeight = 960;
   float dotsPerInch = 200;
+  // Samples a pixel; more than one smooth the edges. Empty: four, but one in a window whose driver draws in software.
+  std::optional<int> samples;
   bool sound = false;
 
   std::optional<std::uint32_t> randomSeed;

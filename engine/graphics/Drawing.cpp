@@ -19,10 +19,11 @@ std::unique_ptr<Window> window;
 
 void Drawing::open(const ApplicationSettings& settings) {
   using enum ApplicationSettings::Display;
-  if (settings.display == Offscreen) GpuDevice::openOffscreen(settings.screenWidth, settings.screenHeight);
+  if (settings.display == Offscreen)
+    GpuDevice::openOffscreen(settings.screenWidth, settings.screenHeight, settings.samples);
   if (settings.display == Window) {
     window = std::make_unique<engine::Window>(settings.productName, settings.screenWidth, settings.screenHeight);
-    GpuDevice::openInWindow(settings.screenWidth, settings.screenHeight);
+    GpuDevice::openInWindow(settings.screenWidth, settings.screenHeight, settings.samples);
     device::setResolutionHandler([](int width, int height, bool fullScreen) {
       window->resize(width, height, fullScreen);
       device::setScreen(width, height, Screen::dotsPerInch());

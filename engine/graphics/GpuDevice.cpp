@@ -13,17 +13,18 @@
 #include <mutex>
 #include <stdexcept>
 #include <string>
+#include <string_view>
 
 namespace engine {
 
 namespace {
 
-constexpr int samples = 4;
+constexpr int smoothSamples = 4;
 
-// What is drawn into has several samples a pixel; the plain picture beside it is for reading and showing.
 struct ScreenTarget {
   int width = 0, height = 0;
   GLuint frameBuffer = 0, color = 0, depth = 0;
+  // For reading and showing what has several samples a pixel; otherwise 0.
   GLuint plainFrameBuffer = 0, plainColor = 0;
 };
 
@@ -31,6 +32,7 @@ struct Device {
   bool open = false;
   EGLDisplay display = EGL_NO_DISPLAY;
   EGLContext context = EGL_NO_CONTEXT;
+  int samples = 1;
   ScreenTarget screen;
 };
 Device device;
@@ -70,24 +72,35 @@ void makeScreen(int width, int height) {
   ScreenTarget& s = device.screen;
   s.width = width;
   s.height = height;
-  s.color = makeRenderBuffer(GL_RGBA8, width, height, samples);
-  s.depth = makeRenderBuffer(GL_DEPTH24_STENCIL8, width, height, samples);
+  const int stored = device.samples > 1 ? device.samples : 0;
+  s.color = makeRenderBuffer(GL_RGBA8, width, height, stored);
+  s.depth = makeRenderBuffer(GL_DEPTH24_STENCIL8, width, height, stored);
   s.frameBuffer = makeFrameBuffer(s.color, s.depth);
+  if (stored == 0) return;
   s.plainColor = makeRenderBuffer(GL_RGBA8, width, height, 0);
   s.plainFrameBuffer = makeFrameBuffer(s.plainColor, 0);
 }
 
-// Into the plain picture.
+// Binds the picture for reading, with one sample a pixel.
 void resolveScreen() {
   const ScreenTarget& s = device.screen;
   glDisable(GL_SCISSOR_TEST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, s.frameBuffer);
+  if (s.plainFrameBuffer == 0) return;
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, s.plainFrameBuffer);
   glBlitFramebuffer(0, 0, s.width, s.height, 0, 0, s.width, s.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
   glBindFramebuffer(GL_READ_FRAMEBUFFER, s.plainFrameBuffer);
 }
 
-void start(int width, int height) {
+// Also a driver that hands its work to such a one names it.
+bool drawsInSoftware() {
+  const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  const std::string_view renderer = name ? name : "";
+  return std::ranges::any_of(std::initializer_list<std::string_view>{"llvmpipe", "softpipe", "Software Rasterizer"},
+      [&](std::string_view software) { return renderer.find(software) != renderer.npos; });
+}
+
+void start(int width, int height, int samples) {
   // What a mesh lacks: white, upright, unmoved.
   glVertexAttrib3f(GpuMeshes::Normal, 0, 1, 0);
 
@@ -97,14 +110,16 @@ void start(int width, int height) {
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glFrontFace(GL_CW);
+  device.samples = samples;
   makeScreen(width, height);
   device.open = true;
 }
 
 }  // namespace
 
-void GpuDevice::openOffscreen(int width, int height) {
-  if (device.context != EGL_NO_CONTEXT) return start(width, height);
+void GpuDevice::openOffscreen(int width, int height, std::optional<int> samples) {
+  const int chosen = samples.value_or(smoothSamples);
+  if (device.context != EGL_NO_CONTEXT) return start(width, height, chosen);
   const auto fail = [](const char* step) {
     throw std::runtime_error(std::string("Drawing offscreen needs a graphics driver: ") + step + " failed.");
   };
@@ -133,10 +148,12 @@ void GpuDevice::openOffscreen(int width, int height) {
     const EGLSurface surface = eglCreatePbufferSurface(device.display, config, size);
     if (!eglMakeCurrent(device.display, surface, surface, device.context)) fail("eglMakeCurrent");
   }
-  start(width, height);
+  start(width, height, chosen);
 }
 
-void GpuDevice::openInWindow(int width, int height) { start(width, height); }
+void GpuDevice::openInWindow(int width, int height, std::optional<int> samples) {
+  start(width, height, samples.value_or(drawsInSoftware() ? 1 : smoothSamples));
+}
 
 // An offscreen context stays for the next application of this process: programs and the standard assets live in it.
 void GpuDevice::close() {
@@ -157,6 +174,7 @@ Graphics::Device GpuDevice::describe() {
   return {"OpenGL " + std::string(version ? version : ""), layers > 1, major > 3 || (major == 3 && minor >= 3)};
 }
 
+int GpuDevice::samples() { return device.samples; }
 int GpuDevice::screenWidth() { return device.screen.width; }
 int GpuDevice::screenHeight() { return device.screen.height; }
 

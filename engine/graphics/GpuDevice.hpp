@@ -4,6 +4,7 @@
 #include "engine/graphics/Graphics.hpp"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -17,9 +18,9 @@ class Texture;
 class GpuDevice {
 public:
   // A picture of this size without any window system; throws std::runtime_error when there is no driver.
-  static void openOffscreen(int width, int height);
+  static void openOffscreen(int width, int height, std::optional<int> samples);
   // The window's context is current on this thread.
-  static void openInWindow(int width, int height);
+  static void openInWindow(int width, int height, std::optional<int> samples);
   static void close();
   static bool isOpen();
   static Graphics::Device describe();
@@ -27,8 +28,10 @@ public:
   static void resizeScreen(int width, int height);
   static int screenWidth();
   static int screenHeight();
-  // The picture that cameras and canvases draw, smoothed at its edges.
+  // The picture that cameras and canvases draw.
   static void bindScreen();
+  // Samples a pixel of that picture.
+  static int samples();
   // Copies it to these pixels of the window, which shows it after its next swap. The rest is black.
   static void showInWindow(const Rect& area);
   // Rows from the bottom up.

@@ -107,7 +107,7 @@ bool goTogether(const DrawQueue::Item& a, const DrawQueue::Item& b) {
 }  // namespace
 
 bool Painter::begin(RenderTexture* target, const Rect& pixels) {
-  Programs::forget();
+  Programs::setSamples(target ? 1 : GpuDevice::samples());
   if (!target)
     GpuDevice::bindScreen();
   else if (!GpuTextures::bindTarget(*target))

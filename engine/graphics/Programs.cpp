@@ -32,6 +32,7 @@ std::vector<std::unique_ptr<Program>> programs;
 GLuint worldBuffer = 0;
 
 bool castingShadows = false;
+bool severalSamples = false;
 
 // What is bound now.
 const Program* current = nullptr;
@@ -111,7 +112,7 @@ void setState(const Shader& shader, std::uint32_t keywords) {
   set(GL_DEPTH_TEST, shader.testsDepth || shader.writesDepth);
   glDepthFunc(shader.testsDepth ? GL_LEQUAL : GL_ALWAYS);
   glDepthMask(shader.writesDepth);
-  set(GL_SAMPLE_ALPHA_TO_COVERAGE, keywords & bit(Keyword::Dissolve));
+  set(GL_SAMPLE_ALPHA_TO_COVERAGE, keywords & bit(Keyword::Dissolve) && severalSamples);
   set(GL_BLEND, shader.blend != Shader::Blend::Opaque);
   switch (shader.blend) {
     case Shader::Blend::Opaque: break;
@@ -205,6 +206,7 @@ bool Programs::bind(const Material& material, std::uint32_t extra, const Texture
   keywords &= ~bit(Keyword::FlatWorld);
   keywords |= MaterialBinder::savings(material, picture);
   if (!(keywords & bit(Keyword::Lit))) keywords &= ~(bit(Keyword::Shadowed) | bit(Keyword::Matt));
+  if (keywords & bit(Keyword::Dissolve) && !severalSamples) keywords |= bit(Keyword::Dithered);
   if (castingShadows)
     keywords = (keywords & (bit(Keyword::Skinned) | bit(Keyword::Cutout))) | bit(Keyword::ShadowCaster);
 
@@ -236,6 +238,11 @@ void Programs::setFirstBone(int bone) {
 
 void Programs::setCastingShadows(bool casting) {
   castingShadows = casting;
+  forget();
+}
+
+void Programs::setSamples(int samples) {
+  severalSamples = samples > 1;
   forget();
 }
 

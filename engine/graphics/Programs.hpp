@@ -20,6 +20,8 @@ public:
   static void setFirstBone(int bone);
   // While the shadow map is being made, programs give nothing but depth.
   static void setCastingShadows(bool casting);
+  // Samples a pixel of the target that is drawn into next; with one, what dissolves does so in whole pixels.
+  static void setSamples(int samples);
   // The next bind starts afresh.
   static void forget();
 };

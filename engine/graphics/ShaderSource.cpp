@@ -32,6 +32,7 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::ShadowCaster, "SHADOW_CASTER"},
     {Keyword::Glow, "GLOW"},
     {Keyword::Dissolve, "DISSOLVE"},
+    {Keyword::Dithered, "DITHERED"},
     {Keyword::Untextured, "UNTEXTURED"},
     {Keyword::Matt, "MATT"},
 };
@@ -285,6 +286,13 @@ void main() {
 #ifdef DISSOLVE
   shade.a = 1.0 - smoothstep(0.7, 0.97, mist.a);  // RenderWorld leaves out what lies beyond
   shade.a *= _Opacity * smoothstep(0.5, 1.0, length(worldPosition - eye.xyz) / max(_NearFade, 0.001));
+#ifdef DITHERED
+  // Of 16 neighbouring pixels as many stay as it is solid, spread evenly.
+  const float order[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
+  ivec2 place = ivec2(gl_FragCoord.xy) & 3;
+  if (shade.a * 16.0 < order[place.y * 4 + place.x] + 0.5) discard;
+  shade.a = 1.0;
+#endif
 #endif
 #endif
 #ifdef SOFT_DISC

@@ -32,6 +32,7 @@ enum class Keyword : std::uint8_t {
   ShadowCaster,
   Glow,
   Dissolve,
+  Dithered,    // dissolves in whole pixels
   Untextured,  // these two spare the work for what a material doesn't have
   Matt,
   Count

@@ -24,7 +24,11 @@ constexpr std::int32_t id(std::string_view name) { return Graphics::propertyId(n
 // pixel 50 + 10 x lies at x metres.
 class Drawing : public testing::Test {
 public:
-  Drawing() : world({.display = ApplicationSettings::Display::Offscreen, .screenWidth = size, .screenHeight = size}) {
+  explicit Drawing(std::optional<int> samples = {})
+      : world({.display = ApplicationSettings::Display::Offscreen,
+            .screenWidth = size,
+            .screenHeight = size,
+            .samples = samples}) {
     camera = SceneObject::create("camera")->addComponent<Camera>();
     camera->transform().setPosition({0, 0, -10});
     camera->orthographic = true;
@@ -51,6 +55,11 @@ public:
 
   TestWorld world;
   Ref<Camera> camera;
+};
+
+class DrawingWithOneSample : public Drawing {
+public:
+  DrawingWithOneSample() : Drawing(1) {}
 };
 
 constexpr Color red{1, 0, 0}, green{0, 1, 0};
@@ -186,6 +195,24 @@ TEST_F(Drawing, SceneryGlowsInTheDarkAndDissolvesInThickFog) {
   world.frames();
   EXPECT_EQ(at(0, 0), "0000ff");
   EXPECT_EQ(Graphics::statistics().drawCalls, calls - 1);
+}
+
+TEST_F(DrawingWithOneSample, DissolvesInWholePixels) {
+  const Asset<Material> material = box({0, 0, 0}, red, "Lit")->sharedMaterial();
+  material->setColor(id("_Emission"), red);
+  material->enableKeyword("DISSOLVE");
+  for (const float opacity : {0.0f, 0.25f, 0.7f, 1.0f}) {
+    material->setFloat(id("_Opacity"), opacity);
+    world.frames();
+    int solid = 0;
+    for (int x = 40; x < 60; ++x)
+      for (int y = 40; y < 60; ++y) {
+        const Color pixel = Graphics::readPixel(x, y);
+        ASSERT_EQ(pixel.r + pixel.b, 1) << "mixed";
+        solid += pixel.r == 1;
+      }
+    EXPECT_NEAR(static_cast<float>(solid) / 400, opacity, 0.06f);
+  }
 }
 
 TEST_F(Drawing, WhatBendsIntoViewIsDrawnThere) {

@@ -55,13 +55,13 @@ TEST_F(Program, HelpListsTheOptions) {
   const auto bytes = *engine::readFile(output);
   const std::string help(bytes.begin(), bytes.end());
   for (const char* const option :
-      {"--data DIR", "--offscreen ", "--picture FILE.png", "--settings FILE", "--driver WHO"})
+      {"Brinbrin Run", "--data DIR", "--offscreen ", "--picture FILE.png", "--settings FILE", "--driver WHO"})
     EXPECT_NE(help.find(option), std::string::npos) << help;
 }
 
 TEST_F(Program, TheGameStartsWithNothingToReport) {
   for (int start = 0; start < 2; ++start) {
-    const Outcome outcome = run(game, "--offscreen --step 20 --frames 100 --data " + (folder / "data").string());
+    const Outcome outcome = run(game, "--offscreen --step 20 --frames 400 --data " + (folder / "data").string());
     EXPECT_EQ(outcome.exitCode, 0);
     EXPECT_EQ(outcome.log, "");
   }
@@ -162,7 +162,9 @@ TEST_F(Program, TheSameArgumentsGiveTheSameRaces) {
   const auto lines = [&](const std::string& arguments) {
     const fs::path output = folder / "lines";
     const std::string command = (content.parent_path() / "races").string() + " " + arguments + " >" + output.string();
-    EXPECT_EQ(run("sh", "-c '" + command + "'").exitCode, 0);
+    const Outcome outcome = run("sh", "-c '" + command + "'");
+    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_EQ(outcome.lines(), 1) << outcome.log;  // a warning that there is no record of this race yet
     std::vector<std::string> withoutMeasures;
     std::ifstream input(output);
     for (std::string line; std::getline(input, line);)

@@ -400,6 +400,7 @@ TEST(Sessions, EndWithALongPauseAndCountTheirDays) {
   ASSERT_TRUE(game.reachMenu());
   game.seconds(2);
   const auto user = [](const char* key) { return textOf(AnalyticsModule::GetUserData(key)); };
+  EXPECT_EQ(user("app"), "Brinbrin Run");
   EXPECT_EQ(user("cohort_day") + " " + user("cohort_weekday") + " " + user("cohort_week_number"), "2025-01-08 3 2");
   EXPECT_GE(std::stoi(user("time_spent_in_game")), 2);
   stayAway(game, 299);

@@ -8,7 +8,7 @@
 #include "engine/ui/Touches.hpp"
 #include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/core/Log.hpp"
-#include "game/framework/flow/FrameOrder.hpp"
+#include "game/framework/flow/AboutGame.hpp"
 #include "game/framework/flow/Loading.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
@@ -154,7 +154,7 @@ private:
     settings.randomSeed = 1;
     settings.language = "en";
     settings.country = "US";
-    setFrameOrder(settings);
+    describeGame(settings);
     SettingsFile::take(R"({"features": {"showTutorial": false}})");  // `adjust` may ask for it again
     if (adjust) adjust(settings);
     return settings;

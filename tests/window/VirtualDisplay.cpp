@@ -68,6 +68,14 @@ bool VirtualDisplay::findWindow() {
   return server->window != 0;
 }
 
+std::string VirtualDisplay::windowTitle() const {
+  char* name = nullptr;
+  XFetchName(server->display, server->window, &name);
+  const std::string title = name ? name : "";
+  XFree(name);
+  return title;
+}
+
 engine::Vector2 VirtualDisplay::windowSize() const {
   const XWindowAttributes window = server->attributes(server->window);
   return {static_cast<float>(window.width), static_cast<float>(window.height)};

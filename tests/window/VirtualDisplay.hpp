@@ -3,6 +3,7 @@
 #include "engine/base/Math.hpp"
 
 #include <memory>
+#include <string>
 
 // An X server of its own, named in DISPLAY while this lives, and a person at it. There is no window manager: what
 // one would do to the only window is done here. Every call returns when the server has carried it out.
@@ -14,6 +15,7 @@ public:
 
   // False while no program shows a window.
   bool findWindow();
+  std::string windowTitle() const;
   engine::Vector2 windowSize() const;
   void resizeWindow(int width, int height);
   void giveFocus(bool toWindow);

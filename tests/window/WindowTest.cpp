@@ -1,5 +1,6 @@
 // The game in a real window, played with the mouse and the keyboard of a virtual display.
 
+#include "engine/graphics/GpuDevice.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Keyboard.hpp"
 #include "engine/ui/Screen.hpp"
@@ -130,6 +131,7 @@ protected:
 }  // namespace
 
 TEST_F(InAWindow, ARoundIsPlayedToItsEndWithMouseAndKeys) {
+  EXPECT_EQ(engine::GpuDevice::samples(), 1) << "slow in software";
   ASSERT_TRUE(game.director.start({}));
   ASSERT_TRUE(game.director.goHome());
   click("Play");
@@ -183,20 +185,22 @@ TEST_F(InAWindow, ARaceOutlastsTheFocusAndEndsWithTheWindow) {
 
 TEST(TheProgram, FitsItsWindowToTheDesktopAndEndsWhenThatIsClosed) {
   VirtualDisplay display(800, 600);
-  const TestFolder data;
+  const TestFolder home;
   const std::filesystem::path game = std::filesystem::path(std::getenv("CONTENT_DIR")).parent_path() / "game";
   const pid_t process = fork();
   if (process == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
     setenv("SDL_AUDIODRIVER", "dummy", 1);
-    execl(game.c_str(), "game", "--data", data.path.c_str(), nullptr);
+    setenv("XDG_DATA_HOME", home.path.c_str(), 1);
+    execl(game.c_str(), "game", nullptr);
     std::_Exit(127);
   }
   int status = -1;
-  while (!(display.findWindow() && std::filesystem::exists(data.path / "db.sqlite"))) {
+  while (!(display.findWindow() && std::filesystem::exists(home.path / "brinbrin-run" / "db.sqlite"))) {
     ASSERT_EQ(waitpid(process, &status, WNOHANG), 0) << "it ended by itself";
     std::this_thread::sleep_for(std::chrono::milliseconds(20));
   }
+  EXPECT_EQ(display.windowTitle(), "Brinbrin Run");
   const Vector2 size = display.windowSize();
   EXPECT_LT(size.y, 600);
   EXPECT_NEAR(size.x / size.y, 540.0f / 960, 0.01f);

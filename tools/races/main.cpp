@@ -3,7 +3,7 @@
 #include "engine/app/Application.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/core/Log.hpp"
-#include "game/framework/flow/FrameOrder.hpp"
+#include "game/framework/flow/AboutGame.hpp"
 #include "game/framework/flow/ProgramArguments.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/RaceModule.hpp"
@@ -214,7 +214,7 @@ bool run(const Options& options) {
   settings.randomSeed = options.seed;
   settings.language = "en";
   if (!options.pictures.empty()) settings.display = engine::ApplicationSettings::Display::Offscreen;
-  setFrameOrder(settings);
+  describeGame(settings);
   return Races(options, settings).playAll();
 }
 

@@ -52,8 +52,9 @@ void LootTableGroupAsset::Roll(std::string_view lootTableGroupID, std::string& i
     }
     roll -= row.rate;
   }
-  Log::WriteDebug(
-      Tools::StringFormat("Roll({0}, out {1}, out {2})", {lootTableGroupID, item, std::to_string(quantity)}));
+  Log::WriteDebugDetailed("LootTableGroupAsset",
+      Tools::StringFormat("Roll({0}, out {1}, out {2})", {lootTableGroupID, item, std::to_string(quantity)}),
+      Log::DLevel1);
 }
 
 StatsTokenConfig StatsTokenConfigAsset::Get(Rarity rarity) const {

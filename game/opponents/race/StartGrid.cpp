@@ -71,7 +71,9 @@ static void giveSkill(AutopilotController& bot, std::int32_t baseSkill, std::int
   bot.skill = baseSkill + (isStronger ? bonusWhenStronger : 0);
   bot.basicRunner->aiSpeedModifier =
       engine::Random::range(bot.behavior.MinSpeedModifier, bot.behavior.MaxSpeedModifier);
-  Log::WriteDebug("Bot " + bot.name() + " skill " + std::to_string(bot.skill) + " level " + engine::nameOf(*level));
+  Log::WriteDebugDetailed("AutopilotController",
+      "Bot " + bot.name() + " skill " + std::to_string(bot.skill) + " level " + engine::nameOf(*level),
+      Log::DAI);
 }
 
 // The `number`th opponent of the lobby, on the grid's spot with this index.

@@ -1,6 +1,7 @@
 #include "game/services/ads/RewardedVideoAd.hpp"
 
 #include "engine/base/Log.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/input/InputHandlerBase.hpp"
 #include "game/meta/progress/RaceModule.hpp"
@@ -10,6 +11,10 @@
 #include "game/services/analytics/Analytics.hpp"
 
 namespace {
+
+void logCall(std::string_view name) {
+  if (Log::ShowDebugDetailed(Log::DServices)) engine::logInfo("RewardedVideoAd." + std::string(name) + "()");
+}
 
 // The touch that has closed the video is not one for the game.
 void useUpInput() {
@@ -29,28 +34,28 @@ void RewardedVideoAd::Init(engine::Ref<engine::Object> owner) {
 }
 
 void RewardedVideoAd::StartShowEvent() {
-  engine::logInfo("RewardedVideoAd.StartShowEvent()");
+  logCall("StartShowEvent");
   if (const auto request = MainBase::instance->currentAdToWatch)
     Analytics::Instance->AdStarted(request->adPlacement, AdType::video);
 }
 
-void RewardedVideoAd::Clicked() { engine::logInfo("RewardedVideoAd.Clicked()"); }
+void RewardedVideoAd::Clicked() { logCall("Clicked"); }
 
 void RewardedVideoAd::AvailabilityChangedEvent(bool available) {
-  engine::logInfo("RewardedVideoAd.AvailabilityChangedEvent()");
+  logCall("AvailabilityChangedEvent");
   if (!MainBase::IsMainThread()) return MainBase::CallOnMainThread([=] { AvailabilityChangedEvent(available); });
   MainBase::instance->_isAdAvailable = available;
 }
 
 void RewardedVideoAd::EndedEvent() {
-  engine::logInfo("RewardedVideoAd.EndedEvent()");
+  logCall("EndedEvent");
   if (!MainBase::IsMainThread()) return MainBase::CallOnMainThread(EndedEvent);
   useUpInput();
   MainBase::instance->AdClosed();
 }
 
 void RewardedVideoAd::RewardedEvent() {
-  engine::logInfo("RewardedVideoAd.RewardedEvent()");
+  logCall("RewardedEvent");
   if (!MainBase::IsMainThread()) return MainBase::CallOnMainThread(RewardedEvent);
   useUpInput();
   RaceModule::Instance()->WatchAd();
@@ -62,7 +67,7 @@ void RewardedVideoAd::RewardedEvent() {
 }
 
 void RewardedVideoAd::ShowFailedEvent(const AdError& error) {
-  engine::logInfo("RewardedVideoAd.ShowFailedEvent()");
+  logCall("ShowFailedEvent");
   if (!MainBase::IsMainThread()) return MainBase::CallOnMainThread([error] { ShowFailedEvent(error); });
   useUpInput();
   MainBase& main = *MainBase::instance;
