@@ -261,7 +261,8 @@ bool AutopilotController::isClimbingStraight() const {
 // --- judging
 
 void AutopilotController::SafeLanding(LaneState& laneState, bool force) {
-  if (!MakeDecision(behavior.QuickLandingPercent) && !force) return SetPausedUntilWorldZ(laneState.obstacleFrontZ);
+  const bool landsQuickly = MakeDecision(behavior.QuickLandingPercent) || force;
+  if (!landsQuickly) return SetPausedUntilWorldZ(laneState.obstacleFrontZ);
   laneState.obstacleFrontZ = -1;
   laneState.ClearFlag(LaneStateFlags::OnHighGround);
   laneState.EnableFlag(LaneStateFlags::QuicklandToTopOfObstacle | LaneStateFlags::Slide);

@@ -54,6 +54,13 @@ Vector3 BotLaneProbes::groundAhead(std::int32_t side, float distance) const {
   return Vector3(feet.x, 0, feet.z + distance) + across(side);
 }
 
+// --- chance
+
+bool BotLaneProbes::noticesIt() const { return byChance(driver.skill); }
+bool BotLaneProbes::jumpsRatherThanDodges() const { return byChance(driver.behavior.H1JumpOverPercent); }
+bool BotLaneProbes::slidesRatherThanJumps() const { return byChance(70); }
+bool BotLaneProbes::triesWallRun() const { return byChance(driver.behavior.BelowAbyssTryWallrunPercent); }
+
 // --- seeing
 
 engine::RayHit BotLaneProbes::CastLaneObject(const Vector3& start, const Vector3& end) {
@@ -170,7 +177,7 @@ LaneState BotLaneProbes::InGroundControll(LaneState& straight) {
   }
 
   straight = LaneAnalytics(currentLane, hit);
-  if (!byChance(driver.skill) && (!straight.CheckFlag(Seen::Trampoline) || driver.behavior.UseHelpfulElement)) {
+  if (!noticesIt() && (!straight.CheckFlag(Seen::Trampoline) || driver.behavior.UseHelpfulElement)) {
     straight.flags = 0;
     driver.SetPausedUntilWorldZ(straight.obstacleFrontZ + 0.2f);
     return straight;
@@ -181,9 +188,9 @@ LaneState BotLaneProbes::InGroundControll(LaneState& straight) {
 }
 
 LaneState BotLaneProbes::meetObstacle(LaneState& straight, const Vector3& hitPoint) {
-  const bool staysInLane = (driver.CanJumpOver(straight, feet) && byChance(driver.behavior.H1JumpOverPercent)) ||
-                           straight.CheckFlag(Seen::LandToTopOfObstacle);
-  if (staysInLane) return straight.CheckFlag(Seen::Slide) && byChance(70) ? straight : makeJump(straight);
+  const bool staysInLane =
+      (driver.CanJumpOver(straight, feet) && jumpsRatherThanDodges()) || straight.CheckFlag(Seen::LandToTopOfObstacle);
+  if (staysInLane) return straight.CheckFlag(Seen::Slide) && slidesRatherThanJumps() ? straight : makeJump(straight);
   if (const auto beside = searchSides(feet + above(stepHeight), hitPoint)) return *beside;
   return makeJump(straight);
 }
@@ -191,7 +198,7 @@ LaneState BotLaneProbes::meetObstacle(LaneState& straight, const Vector3& hitPoi
 LaneState BotLaneProbes::meetHole(LaneState& straight, const Vector3& hitPoint) {
   constexpr float longestSimpleJump = 4.51f;
   if (straight.collider->bounds().size().z <= longestSimpleJump) return makeJump(straight);
-  if (byChance(driver.behavior.BelowAbyssTryWallrunPercent))
+  if (triesWallRun())
     if (const auto wall = wallBeside()) return *wall;
 
   if (auto beside = searchSides(feet, hitPoint)) {
@@ -278,7 +285,7 @@ bool BotLaneProbes::InAirControl(LaneState& straight) {
 }
 
 bool BotLaneProbes::avoidHoleBelow(LaneState& straight, const Vector3& landing) {
-  if (!byChance(driver.skill)) {
+  if (!noticesIt()) {
     straight.flags = 0;
     driver.SetPausedUntilWorldZ(feet.z + 1.5f);
     return true;
@@ -287,7 +294,7 @@ bool BotLaneProbes::avoidHoleBelow(LaneState& straight, const Vector3& landing) 
     if (choice) straight = *choice;
     return choice.has_value();
   };
-  if (byChance(driver.behavior.BelowAbyssTryWallrunPercent) && take(wallBeside())) return true;
+  if (triesWallRun() && take(wallBeside())) return true;
 
   const LaneState left = look(-1, feet, landing + across(-1)), right = look(1, feet, landing + across(1));
   const bool leftFits = !left.CheckFlagAny(Seen::Hole | Seen::OutOfBounds);

@@ -38,6 +38,12 @@ public:
   bool HoleBeside(std::int32_t side, float distance);
 
 private:
+  // Each call is a new roll. A bot that does not notice an obstacle or a hole runs on as if it were not there.
+  bool noticesIt() const;
+  bool jumpsRatherThanDodges() const;
+  bool slidesRatherThanJumps() const;
+  bool triesWallRun() const;
+
   void judgeObject(LaneState& state, const LaneObject& object, const engine::RayHit& hit);
   void judgeWindow(LaneState& state, const LaneObject& object) const;
   void judgePad(LaneState& state, const LaneObject& object) const;
