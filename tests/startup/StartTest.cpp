@@ -95,7 +95,7 @@ TEST(Start, SettingsFromOutsideChangeOnlyWhatTheyName) {
   for (const auto& features : {SettingsBase::_instance->featuresAssetBase,
            ResLoadBase::LoadBundleAsset<FeatureOnOffAssetBase>("XFiles/Features", ".asset")}) {
     EXPECT_EQ(features->SplashScreenExtraTime, 0.05f);
-    EXPECT_TRUE(features->show_error);
+    EXPECT_TRUE(features->analytics);
   }
   EXPECT_EQ(Quennet::Database::SaveData::salt, "elevenchars");
 }

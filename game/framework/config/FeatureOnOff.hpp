@@ -2,43 +2,43 @@
 
 #include "game/framework/config/FeatureOnOffAssetBase.hpp"
 
-// The game's own feature switches.
+// The game's own feature switches. Those marked "unread" change nothing, for no code reads them.
 class FeatureOnOff : public FeatureOnOffAssetBase {
 public:
-  bool secondEventAnalytics = true;
+  bool secondEventAnalytics = true;              // unread
   std::uint32_t LevelGenerationSeedMax = 10000;  // 0: no limit
   bool NoTransitionBlocks = false;
-  bool AutoResumeRun = false;
-  bool UnlockAll = false;
-  bool test_slomoOnKill = false;
-  bool disableWallrun = false;
-  bool disableSuperHero = false;
-  bool disablePowerupLimits = false;
+  bool AutoResumeRun = false;               // unread
+  bool UnlockAll = false;                   // unread
+  bool test_slomoOnKill = false;            // unread
+  bool disableWallrun = false;              // unread
+  bool disableSuperHero = false;            // unread
+  bool disablePowerupLimits = false;        // unread
   bool saveOwnGhostDatas = false;           // in the local database
   bool sendOwnGhostDataToServer = true;     // while networking is on
   bool saveBotGhostDatas = false;           // records the runs of bots for the ghost pool
   std::int32_t botMinDistanceToSave = 200;  // metres
   bool ghostLocalPlaybackTest = false;
-  bool TestingGameMode = false;
-  bool TestingSite = false;
-  bool NoContinueOnMP = false;
-  std::int32_t TestingMultiplayerLocationIndex = -1;
-  std::int32_t TestingMultiplayerRaceIndex = -1;
-  std::int32_t TestingMultiplayerStartingSpotIndex = -1;
-  std::int32_t TestingMissionIndex = -1;
-  bool alwaysForceMissionIndex = false;
-  bool DontExitTestingGameMode = false;
-  bool sliceBuilder = false;
+  bool TestingGameMode = false;                           // unread
+  bool TestingSite = false;                               // unread
+  bool NoContinueOnMP = false;                            // unread
+  std::int32_t TestingMultiplayerLocationIndex = -1;      // unread
+  std::int32_t TestingMultiplayerRaceIndex = -1;          // unread
+  std::int32_t TestingMultiplayerStartingSpotIndex = -1;  // unread
+  std::int32_t TestingMissionIndex = -1;                  // unread
+  bool alwaysForceMissionIndex = false;                   // unread
+  bool DontExitTestingGameMode = false;                   // unread
+  bool sliceBuilder = false;                              // unread
   bool spawnOnlyBotsInMultiplayer = false;
   bool spawnOnlyBestBots = true;
   bool manualUpdateLaneObjectAnimators = false;
-  bool turboSpeedMultiplayerRecording = false;
-  std::int32_t multiplayerRandomBotMinEvents = 10;
-  std::int32_t multiplayerRandomBotMaxEvents = 50;
-  bool pauseOnLoadingScreen = false;
-  bool onlyOptionalSiteChanges = false;
-  bool onlyForcedSiteChanges = false;
-  std::string forceIsoCountryCode;  // in place of the one that the server reports
+  bool turboSpeedMultiplayerRecording = false;      // unread
+  std::int32_t multiplayerRandomBotMinEvents = 10;  // unread
+  std::int32_t multiplayerRandomBotMaxEvents = 50;  // unread
+  bool pauseOnLoadingScreen = false;                // unread
+  bool onlyOptionalSiteChanges = false;             // unread
+  bool onlyForcedSiteChanges = false;               // unread
+  std::string forceIsoCountryCode;                  // in place of the one that the server reports
 
   FIELDS(secondEventAnalytics,
       LevelGenerationSeedMax,

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// The feature switches of the framework. Some are not read by this game; they belong to the asset all the same.
+// The feature switches of the framework. Those marked "unread" change nothing, but stored assets name them.
 class FeatureOnOffAssetBase : public engine::ConfigAsset {
 public:
   // To try out bad connections.
@@ -23,7 +23,7 @@ public:
   };
 
   // To try out failures at these places.
-  struct GeneralAssetsThrowable {
+  struct GeneralAssetsThrowable {  // unread
     ENUM_IN_CLASS(ThrowableLocation, std::int32_t, None, DnsLookup_Thread_New, DnsLookup_Thread_Start, COUNT)
     bool enabled = false;
     bool rotate = false;
@@ -35,44 +35,44 @@ public:
   bool networking = false;    // talk to servers at all
   bool showTutorial = false;  // off marks the tutorial as done
   bool analytics = false;
-  bool analyticsLiveMode = false;
-  bool socialAdNetwork = false;
-  bool socialPlatformPlugin = false;
-  bool attributionTracking = false;
-  bool localNotifications = false;
-  bool attPopup = false;
-  bool tryGoogleLoginOnce = false;
-  bool directTouchInput = true;
-  bool show_debug = false;
-  bool show_debugdetailed = false;
+  bool analyticsLiveMode = false;        // unread
+  bool socialAdNetwork = false;          // unread
+  bool socialPlatformPlugin = false;     // unread
+  bool attributionTracking = false;      // unread
+  bool localNotifications = false;       // unread
+  bool attPopup = false;                 // unread
+  bool tryGoogleLoginOnce = false;       // unread
+  bool directTouchInput = true;          // unread
+  bool show_debug = false;               // unread
+  bool show_debugdetailed = false;       // unread
   std::int32_t detailedDebugLevels = 0;  // Log::DetailedDebugLevels
-  bool show_error = false;
+  bool show_error = false;               // unread
   bool debug_window = false;
-  bool reporter = false;
-  bool analyticsDebug = false;
+  bool reporter = false;                            // unread
+  bool analyticsDebug = false;                      // unread
   bool sendBuiltInErrorsToCloudDiagnostics = true;  // the engine's own errors
   bool sendCustomErrorsToCloudDiagnostics = false;  // those of the game
-  bool Immortal = false;
+  bool Immortal = false;                            // unread
   bool lanNetworking = false;
   bool disable_ipv6 = false;
   bool disable_ipv4 = false;
   LoadBalancerSettings loadBalancerSettings;
   bool debugMessageTimestamp = false;
   bool debugMessageFrameNumber = false;
-  bool unitTests = false;
-  bool perfTests = false;
-  bool officeServerTest = false;  // the server of GeneralAssetsSettings::officeTestServerDns
-  bool offlineBuild = false;
-  bool Automation = false;
-  bool AutomationKillPlayerOnHit = true;
-  bool AutomationQuitIfSaveExists = false;
-  std::string force_language;
-  float timeScaleStepForShorcuts = 1;
-  bool TryUseDeveloperConfigAssetValues = false;
-  std::int32_t CurrentTimeAddHours = 0;
-  std::int32_t RandomlyInstantiatePooledItemPercentage = 0;
-  float SplashScreenExtraTime = 0;  // seconds
-  GeneralAssetsThrowable generalAssetsThrowable;
+  bool unitTests = false;                                    // unread
+  bool perfTests = false;                                    // unread
+  bool officeServerTest = false;                             // the server of GeneralAssetsSettings::officeTestServerDns
+  bool offlineBuild = false;                                 // unread
+  bool Automation = false;                                   // unread
+  bool AutomationKillPlayerOnHit = true;                     // unread
+  bool AutomationQuitIfSaveExists = false;                   // unread
+  std::string force_language;                                // unread
+  float timeScaleStepForShorcuts = 1;                        // unread
+  bool TryUseDeveloperConfigAssetValues = false;             // unread
+  std::int32_t CurrentTimeAddHours = 0;                      // unread
+  std::int32_t RandomlyInstantiatePooledItemPercentage = 0;  // unread
+  float SplashScreenExtraTime = 0;                           // seconds
+  GeneralAssetsThrowable generalAssetsThrowable;             // unread
 
   FIELDS(showAdsEnabled,
       networking,

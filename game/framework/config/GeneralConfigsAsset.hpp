@@ -26,7 +26,7 @@ class GadgetData;
 class ResLoad;
 
 // The numbers, curves and tables that tune the game; ResLoad::instance->GeneralConfigs is the one in use. The server
-// may replace it, and a player's group for experiments changes some values of a copy.
+// may replace it, and experiments change some values of a copy. Fields and records marked "unread" change nothing.
 class GeneralConfigsAsset : public SerializedConfigAsset {
 public:
   // Defined apart, or every file that reads a value would compile them for some forty lists.
@@ -103,7 +103,7 @@ public:
 
   struct DestructionRangeSettings {
     struct DestructionRange {
-      Character character{};
+      Character character{};  // unread: the number of the row decides
       float range = 0;
       FIELDS(character, range)
     };
@@ -112,7 +112,7 @@ public:
   };
 
   struct PowerupSpawnGroupSettings {
-    POWERUPSPAWNGROUP GroupType{};
+    POWERUPSPAWNGROUP GroupType{};  // unread: the number of the row decides
     float PowerupSpawnDistance = 200;
     float PowerupSpawnDistanceVariance = 50;
     FIELDS(GroupType, PowerupSpawnDistance, PowerupSpawnDistanceVariance)
@@ -125,20 +125,20 @@ public:
       float vehicleHeightOffset = 0;
       FIELDS(vehicleType, characterRotationX, vehicleHeightOffset)
     };
-    engine::Curve stuntTriggerCurve;
-    engine::Curve stuntJumpCurve;
-    float stuntJumpHeight = 4;
-    float stuntCameraSmootheningY = 1;
-    float stuntCameraOffsetY = -2.5f;
-    float stuntRampHeight = 4.6f;
-    float stuntRampLength = 18;
-    engine::Curve stuntRampCurve;
-    float stuntRampSpeedIncrease = 1.2f;
-    float stuntRampCharXRotation = -25;
-    float stuntFlyHeight = 8;
-    float stuntFlyDuration = 1;
-    float stuntTutorialFlyDuration = 10;
-    float coinCheckRange = 20;
+    engine::Curve stuntTriggerCurve;      // unread
+    engine::Curve stuntJumpCurve;         // unread
+    float stuntJumpHeight = 4;            // unread
+    float stuntCameraSmootheningY = 1;    // unread
+    float stuntCameraOffsetY = -2.5f;     // unread
+    float stuntRampHeight = 4.6f;         // unread
+    float stuntRampLength = 18;           // unread
+    engine::Curve stuntRampCurve;         // unread
+    float stuntRampSpeedIncrease = 1.2f;  // unread
+    float stuntRampCharXRotation = -25;   // unread
+    float stuntFlyHeight = 8;             // unread
+    float stuntFlyDuration = 1;           // unread
+    float stuntTutorialFlyDuration = 10;  // unread
+    float coinCheckRange = 20;            // unread
     std::vector<VehicleInfo> vehicleInfos;
     FIELDS(stuntTriggerCurve,
         stuntJumpCurve,
@@ -200,11 +200,11 @@ public:
   struct Shop {
     std::vector<ShopItem> SpecialOffers;
     std::vector<ShopItem> PossibleFreeItems;  // one of them now and then
-    std::vector<ShopItem> ShopItems;
+    std::vector<ShopItem> ShopItems;          // unread
     FIELDS(SpecialOffers, PossibleFreeItems, ShopItems)
   };
 
-  struct WheelOfFortuneSettings {
+  struct WheelOfFortuneSettings {  // unread
     struct Reward {
       GLOBALTYPE type{};
       std::int32_t amount = 0;
@@ -219,7 +219,7 @@ public:
   };
 
   struct DestructionCoinSettings {
-    std::int32_t CoinsFromDestroyedObstacles = 6;
+    std::int32_t CoinsFromDestroyedObstacles = 6;  // unread
     float CoinSpawnDistance = 20;
     float CoinSpeedModifier = 60;
     float CoinHeightModifier = 3;
@@ -228,11 +228,11 @@ public:
 
   struct CharacterUnlocks {
     struct CharacterUnlockValues {
-      Character characterType{};
+      Character characterType{};  // unread: the number of the row decides
       std::int32_t UnlockType = 0;
       std::int32_t UnlockPrice = 0;
-      std::int32_t RunBonusAvailabilityLevel = 0;
-      std::int32_t RunsToGetIntoPool = 0;
+      std::int32_t RunBonusAvailabilityLevel = 0;  // unread
+      std::int32_t RunsToGetIntoPool = 0;          // unread
       IntValues GetIntoPoolTimerSaveValue{};
       std::int32_t GetIntoPoolAfterHours = 0;
       std::int32_t UnlockPriceRuntime = 0;
@@ -285,7 +285,7 @@ public:
         MinimumPanelDisplayTime)
   };
 
-  struct GameplayUiSettings {
+  struct GameplayUiSettings {  // unread
     struct GameplayUiQueue {
       std::int32_t itemType = 0;  // RewardQueueItemType
       float displayTime = 0;
@@ -312,7 +312,7 @@ public:
   };
 
   // The speed steps of three tiers of missions.
-  struct MissionSettings {
+  struct MissionSettings {  // unread
     std::int32_t defaultMinSpeed1 = 1;
     std::int32_t defaultMaxSpeed1 = 2;
     std::int32_t defaultMinSpeed2 = 2;
@@ -331,14 +331,14 @@ public:
   };
 
   struct MultiplayerSettings {
-    struct MultiplayerReward {
+    struct MultiplayerReward {  // unread
       std::int32_t minTargetPos = 0;
       std::vector<Value> rewards;
       FIELDS(minTargetPos, rewards)
     };
     struct MultiplayerQualifier {
-      std::int32_t targetPosition = 0;
-      std::vector<MultiplayerReward> multiplayerRewards;
+      std::int32_t targetPosition = 0;                    // unread
+      std::vector<MultiplayerReward> multiplayerRewards;  // unread
       FIELDS(targetPosition, multiplayerRewards)
     };
     std::vector<MultiplayerQualifier> qualifiers;
@@ -356,7 +356,7 @@ public:
   };
 
   struct CollisionEffectSettings {
-    CollisionAnimType collisionAnimType{};
+    CollisionAnimType collisionAnimType{};  // unread: the number of the row decides
     engine::Vector3 positionOffset;
     engine::Vector3 rotationOffset;
     FIELDS(collisionAnimType, positionOffset, rotationOffset)
@@ -392,7 +392,7 @@ public:
     float speedBoostSmoothing = 0;
     float speedBoostStaminaDrain = 0;
     ResourceNames::EffectTemplates speedBoostEffect{};
-    float speedBoostDuration = 0;
+    float speedBoostDuration = 0;  // unread
     FIELDS(staminaMax,
         staminaStart,
         staminaDrainRate,
@@ -407,7 +407,7 @@ public:
 
   struct ParticleInfo {  // seconds
     float likesIntervalMin = 0;
-    float likesIntervalMax = 0;
+    float likesIntervalMax = 0;  // unread
     FIELDS(likesIntervalMin, likesIntervalMax)
   };
 
@@ -418,15 +418,15 @@ public:
 
   struct TurboInfo {
     float comboResetDuration = 0;
-    float wallRunStuntPts = 0;
-    float doubleJumpStuntPts = 0;
-    float breakWindowStuntPts = 0;
-    float startZiplineStuntPts = 0;
-    float onZiplineStuntPts = 0;
-    float wallClimbStuntPts = 0;
-    float cleanJumpStuntPts = 0;
-    float jumpPadStuntPts = 0;
-    float slidingOverObstacleStuntPts = 0;
+    float wallRunStuntPts = 0;              // unread
+    float doubleJumpStuntPts = 0;           // unread
+    float breakWindowStuntPts = 0;          // unread
+    float startZiplineStuntPts = 0;         // unread
+    float onZiplineStuntPts = 0;            // unread
+    float wallClimbStuntPts = 0;            // unread
+    float cleanJumpStuntPts = 0;            // unread
+    float jumpPadStuntPts = 0;              // unread
+    float slidingOverObstacleStuntPts = 0;  // unread
     FIELDS(comboResetDuration,
         wallRunStuntPts,
         doubleJumpStuntPts,
@@ -467,7 +467,7 @@ public:
       bool enable = false;
       FIELDS(flag, enable)
     };
-    struct CurveValue {
+    struct CurveValue {  // unread
       AB_TEST_VALUES_CURVE type{};
       engine::Curve value;
       FIELDS(type, value)
@@ -492,9 +492,9 @@ public:
     std::vector<ColorValue> colors;
     std::vector<Flag> flags;
     std::vector<Flag2> flags2;
-    std::vector<CurveValue> curves;
-    std::vector<std::uint8_t> missionAssetBytes;
-    bool missionAssetNoInPlaceSerialize = false;
+    std::vector<CurveValue> curves;               // unread
+    std::vector<std::uint8_t> missionAssetBytes;  // unread
+    bool missionAssetNoInPlaceSerialize = false;  // unread
     std::vector<BlockOverride> blockOverrides;
     std::vector<AbTestValue_ShopItem> shop;
     FIELDS(groupName,
@@ -515,67 +515,67 @@ public:
   bool AbTestApplied = false;  // a group always starts from a new copy
   std::vector<AbTestGroup> AbTestGroups;
   std::vector<AbTestGroup> AbTestGroupsAndroid;  // in place of the others, if there are any
-  std::vector<AbTestGroup> AbTestGroupsIos;
-  float JunctionRotationTime = 0;
-  float LaneWidth = 0;    // metres
-  float LayerHeight = 5;  // metres
+  std::vector<AbTestGroup> AbTestGroupsIos;      // unread
+  float JunctionRotationTime = 0;                // unread
+  float LaneWidth = 0;                           // metres
+  float LayerHeight = 5;                         // metres
   SwipeSettings swipeSettings;
-  float FullHitThreshold = 0;
+  float FullHitThreshold = 0;  // unread
   float RampSideHitMaxStep = 1;
-  float EnergyFromBattery = 0.5f;
-  float MagnetPullRange = 30;
-  float MagnetPullSpeedMoreThanPlayerSpeed = 10;
-  float DoubleCoinsMaxDistance = 20;
-  float DoubleCoinsSpawnAnimationSpeed = 1;
-  std::int32_t BooleanFlags = 0;   // BOOLEANFLAGS
-  std::int32_t BooleanFlags2 = 0;  // BOOLEANFLAGS2
+  float EnergyFromBattery = 0.5f;                 // unread
+  float MagnetPullRange = 30;                     // unread
+  float MagnetPullSpeedMoreThanPlayerSpeed = 10;  // unread
+  float DoubleCoinsMaxDistance = 20;              // unread
+  float DoubleCoinsSpawnAnimationSpeed = 1;       // unread
+  std::int32_t BooleanFlags = 0;                  // BOOLEANFLAGS
+  std::int32_t BooleanFlags2 = 0;                 // BOOLEANFLAGS2
   std::int32_t MaxPower = 3;
   std::int32_t SpeedIncreaseSteps = 5;
   std::int32_t RunSpeedIncreaseDistance = 1800;  // metres a step
-  std::int32_t MissionEnergyStartValue = 5;
+  std::int32_t MissionEnergyStartValue = 5;      // unread
   std::int32_t MissionEnergyMax = 5;
-  std::int64_t MissionEnergyRecoveryInterval = 600;  // seconds
-  std::int32_t ChestTimerInHours = 3;
-  std::int32_t OpenChestInstantlyCost = 200;
-  std::int32_t ResourceBaseCost = 1000;
+  std::int64_t MissionEnergyRecoveryInterval = 600;  // unread
+  std::int32_t ChestTimerInHours = 3;                // unread
+  std::int32_t OpenChestInstantlyCost = 200;         // unread
+  std::int32_t ResourceBaseCost = 1000;              // unread
   float CharacterScale = 1;
-  float StuntBlockSpacing = 400;
-  std::int32_t FirstStuntMission = 3;
+  float StuntBlockSpacing = 400;       // unread
+  std::int32_t FirstStuntMission = 3;  // unread
   float ResumeRunCutOffDistance = 40;
-  std::int32_t CoinsFromAd = 200;
-  std::int32_t TokensFromAd = 1;
-  std::int32_t gameEndAdMultiplier = 0;
-  std::int32_t mpCoinsAdMultiplier = 0;
-  std::int32_t RunCountForForcedAd_Android = 0;  // runs between interstitials
-  std::int32_t RunCountForForcedAd_iOS = 0;
+  std::int32_t CoinsFromAd = 200;                        // unread
+  std::int32_t TokensFromAd = 1;                         // unread
+  std::int32_t gameEndAdMultiplier = 0;                  // unread
+  std::int32_t mpCoinsAdMultiplier = 0;                  // unread
+  std::int32_t RunCountForForcedAd_Android = 0;          // runs between interstitials
+  std::int32_t RunCountForForcedAd_iOS = 0;              // unread
   std::vector<std::int32_t> ContinueRunCostsWithoutAds;  // coins for the first time in a run, the second …
-  std::int32_t StartupSequenceIndex = 0;
-  std::int32_t MinimumTimeWatchAd = 10;
-  bool AlwaysCheckMinimumTimeForReward = false;
-  std::int32_t MPAvailableAfterMission = 0;
-  std::int32_t singleRunBonusCoins = 3000;
-  std::int32_t ShowHintsCount = 5;
+  std::int32_t StartupSequenceIndex = 0;                 // unread
+  std::int32_t MinimumTimeWatchAd = 10;                  // unread
+  bool AlwaysCheckMinimumTimeForReward = false;          // unread
+  std::int32_t MPAvailableAfterMission = 0;              // unread
+  std::int32_t singleRunBonusCoins = 3000;               // unread
+  std::int32_t ShowHintsCount = 5;                       // unread
   float MovementTransitionDuration = 0.1f;
   float CameraNoiseShakeDuration = 2;
-  float SPImmortalDuration = 2;
-  float MPImmortalDuration = 3.5f;
+  float SPImmortalDuration = 2;     // unread
+  float MPImmortalDuration = 3.5f;  // unread
   DestructionRangeSettings destructionRange;
-  std::vector<std::int32_t> FreeRunDistanceTargets;
-  std::vector<std::int32_t> RateMeCheckMissionsCompleted;
+  std::vector<std::int32_t> FreeRunDistanceTargets;                  // unread
+  std::vector<std::int32_t> RateMeCheckMissionsCompleted;            // unread
   std::vector<PowerupSpawnGroupSettings> DefaultSpawnGroupSettings;  // the first one is group 1
   ::BasicRunnerSettings BasicRunnerSettings;
   StuntVehicleSettings stuntVehicleSettings;
   Shop shop;
   std::vector<engine::Color> ObjectRandomizeColorPalette;
-  std::vector<Value> LoginRewards;
-  std::int32_t FreeMysteryChestTimerInHours = 0;
-  WheelOfFortuneSettings WheelOfFortune;
+  std::vector<Value> LoginRewards;                // unread
+  std::int32_t FreeMysteryChestTimerInHours = 0;  // unread
+  WheelOfFortuneSettings WheelOfFortune;          // unread
   DestructionCoinSettings destructionCoinSettings;
   CharacterUnlocks characterUnlocks;
   SiteValues siteValues;
   UiSettings uiSettings;
-  GameplayUiSettings gameplayUiSettings;
-  MissionSettings missionSettings;
+  GameplayUiSettings gameplayUiSettings;  // unread
+  MissionSettings missionSettings;        // unread
   MultiplayerSettings multiplayerSettings;
   std::vector<CollisionEffectSettings> collisionEffectSettings;  // row n is the animation with value n
   PerformanceSettings performanceSettings;
@@ -590,9 +590,9 @@ public:
   float vfxFadeDuration = 0.2f;
 
   // Chosen by experiments only.
-  std::int32_t AiDifficultyGroup = 0;
-  std::int32_t VictoryRoadGroup = 0;
-  std::int32_t GadgetConfigGroup = 0;
+  std::int32_t AiDifficultyGroup = 0;  // unread
+  std::int32_t VictoryRoadGroup = 0;   // unread
+  std::int32_t GadgetConfigGroup = 0;  // unread
 
   // Every bit of `flag` is set.
   bool CheckFlag(BOOLEANFLAGS flag) const { return (BooleanFlags & engine::toInt(flag)) == engine::toInt(flag); }

@@ -10,9 +10,9 @@
 
 struct BaseMovementSettings {
   ::CurveSettings CurveSettings;
-  float MovementSpeed = 20;     // metres a second
-  float MaxMovementSpeed = 40;  // metres a second
-  float HitInterruptDuration = 0.1f;
+  float MovementSpeed = 20;           // metres a second
+  float MaxMovementSpeed = 40;        // metres a second
+  float HitInterruptDuration = 0.1f;  // unread
   FIELDS(CurveSettings, MovementSpeed, MaxMovementSpeed, HitInterruptDuration)
 
   // In place of the value that stood there before the first override, so that repeating one changes nothing.
@@ -43,13 +43,13 @@ private:
 };
 
 struct MovementSettings : BaseMovementSettings {
-  engine::Curve TransitionJumpCurve;
-  float TransitionJumpCurveHeight = 0;
-  float CharacterForwardRotation = 0;  // degrees about the x axis
+  engine::Curve TransitionJumpCurve;    // unread
+  float TransitionJumpCurveHeight = 0;  // unread
+  float CharacterForwardRotation = 0;   // degrees about the x axis
   FIELDS_AFTER(BaseMovementSettings, TransitionJumpCurve, TransitionJumpCurveHeight, CharacterForwardRotation)
 };
 
-// Shared by player, bots and ghosts. Distances are metres, durations seconds.
+// Shared by player, bots and ghosts. Distances are metres, durations seconds. Fields marked "unread" change nothing.
 struct BasicRunnerSettings : MovementSettings {
   // lane change
   float LaneChangeDuration = 1;
@@ -57,7 +57,7 @@ struct BasicRunnerSettings : MovementSettings {
 
   // slide
   float SlideDistance = 5;
-  float SlideChangeDistance = 1;
+  float SlideChangeDistance = 1;  // unread
 
   // jumps
   float JumpDistance = 5;
@@ -69,12 +69,12 @@ struct BasicRunnerSettings : MovementSettings {
 
   // falling and stumbling
   float DropSpeed = 10;
-  float FreeFallingDropSpeed = 15;
+  float FreeFallingDropSpeed = 15;  // unread
   float FreeFallingForwardSpeedMultiplier = 0.5f;
   float StumbleDropDistanceTreshold = 4;
   engine::Curve StumbleSlowDownCurve;
   float StumbleSlowDownDuration = 1;
-  float StumbleAccelerationStartTime = 1;
+  float StumbleAccelerationStartTime = 1;  // unread
 
   // wall climb
   float wallClimbSpeed = 0;
@@ -82,16 +82,16 @@ struct BasicRunnerSettings : MovementSettings {
   float wallClimbEndJumpHeight = 1;
   engine::Curve wallClimbEndAccelerationCurve;
   float WallClimbLaneChangeDuration = 1;
-  float WallClimbLaneChangeJumpHeight = 1;
+  float WallClimbLaneChangeJumpHeight = 1;  // unread
   engine::Curve WallClimbLaneChangeMovementCurve;
-  engine::Curve WallClimbLaneChangeJumpCurve;
+  engine::Curve WallClimbLaneChangeJumpCurve;  // unread
   engine::Curve WallClimbSideJumpAccelerationCurve;
 
   // wall run
   float WallRunStartingPhaseDuration = 1;
   float WallRunEndingPhaseDuration = 1;
   float WallRunTopHeight = 2;
-  engine::Curve WallRunHeightCurve;
+  engine::Curve WallRunHeightCurve;  // unread
   float WallRunDuration = 2;
   float WallRunDropSpeed = 10;
   std::int32_t WallRunSideJumpHeight = 3;
@@ -116,13 +116,13 @@ struct BasicRunnerSettings : MovementSettings {
   // quick landing, and the edge that counts as safe
   float QuickLandingSpeed = 30;
   float QuickLandingRollDistance = 5;
-  float SafeEdgeThreshold = 1;
+  float SafeEdgeThreshold = 1;  // unread
 
   // pogo stick and glide
-  float PogostickJumpDistance = 5;
+  float PogostickJumpDistance = 5;  // unread
   engine::Curve PogostickJumpCurve;
-  float PogostickJumpHeight = 1.5f;
-  float GlideSpeed = 2;
+  float PogostickJumpHeight = 1.5f;  // unread
+  float GlideSpeed = 2;              // unread
 
   // falls and the rescue drone
   float FallActivationHeight = -2;
@@ -139,18 +139,18 @@ struct BasicRunnerSettings : MovementSettings {
   engine::Curve BounceLandAccelerationCurve;
   engine::Curve ZipBlend;
   engine::Curve ZipSpeedUpCurve;
-  float ZipReactDistance = 2.5f;
-  engine::Curve StaminaSlowdownCurve;
+  float ZipReactDistance = 2.5f;       // unread
+  engine::Curve StaminaSlowdownCurve;  // unread
 
   // camera
-  float SPCameraDefaultFOV = 65;
-  float MPCameraDefaultFOV = 75;
-  float CameraSpeedUpFOV = 95;
-  float CameraSpeedDownFOV = 55;
-  float CameraDefaultXRotation = 25;
-  float CameraSpeedUpXRotation = 30;
-  float CameraSpeedDownXRotation = 20;
-  float CameraSpeedChangeDuration = 1.5f;
+  float SPCameraDefaultFOV = 65;           // unread
+  float MPCameraDefaultFOV = 75;           // unread
+  float CameraSpeedUpFOV = 95;             // unread
+  float CameraSpeedDownFOV = 55;           // unread
+  float CameraDefaultXRotation = 25;       // unread
+  float CameraSpeedUpXRotation = 30;       // unread
+  float CameraSpeedDownXRotation = 20;     // unread
+  float CameraSpeedChangeDuration = 1.5f;  // unread
 
   // how a hit character flies
   float colFlySideDistance = 3;
