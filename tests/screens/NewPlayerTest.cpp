@@ -9,6 +9,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/ui/race/NameTag.hpp"
+#include "game/ui/text/LocalizationUIElement.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "tests/screens/PlayedGame.hpp"
@@ -90,8 +91,11 @@ void runRound(PlayedGame& game, bool win, const std::string& name) {
   game.seconds(6);
   game.picture(name + "-race");
   ASSERT_TRUE(game.until(handicap, 150));
-  game.seconds(1.2f);
+  game.seconds(0.8f);
   game.picture(name + "-finish");
+  ASSERT_TRUE(engine::Scenes::findByName("Verdict")) << "within a second";
+  EXPECT_EQ(engine::Scenes::findByName("Verdict")->getComponentInChildren<LocalizationUIElement>()->text(),
+      Loc::getString(win ? Loc::ID::txt_made_it : Loc::ID::txt_out));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include "engine/graphics/Graphics.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
 #include "engine/time/Time.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Image.hpp"
 #include "game/framework/config/FeatureOnOffAssetBase.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
@@ -119,6 +120,10 @@ TEST_F(RaceScreens, PrizeGivesTrophiesAndABagWhileASlotIsFree) {
   }
   GUIPanelBase& prize = open(GUIPANEL::UiCanvas_RaceRewardScreen);
   EXPECT_FALSE(shows(GUIPANEL::UiCanvas_RaceRewardScreen, "Content/Window/Prizes/Bag"));
+  seconds(1.2f);
+  picture("prize-without-bag");
+  const auto note = part(GUIPANEL::UiCanvas_RaceRewardScreen, "Content/Window/Prizes/No bag");
+  EXPECT_EQ(note->getComponent<engine::CanvasGroup>()->alpha(), 1) << "tells why";
   prize.closeButton_Clicked();
   EXPECT_TRUE(race().IsRaceCompleted);
   forgetErrors();  // what follows is the victory road's
@@ -339,14 +344,18 @@ TEST_F(RaceScreens, LobbyCountsUpToAllRunnersAndNoFurther) {
   EXPECT_EQ(text(screen, "Content/Count"), "4/4");
 }
 
-TEST_F(RaceScreens, GuidesPlayInTheirOrderAndGoHome) {
+TEST_F(RaceScreens, GuidesPlayInTheirOrderAndGoHomeBeforeTheyBore) {
   const auto isFoggy = [] { return engine::Graphics::isGlobalKeywordEnabled("IMAGE_BASED_FOG_ON"); };
   const bool wasFoggy = isFoggy();
   open(GUIPANEL::UiCanvas_Guides);
-  ASSERT_TRUE(until([] { return GuideHolder::guide == GUIDE::Guide_B_Advanced; }));
-  for (int shot = 1; isOpen(GUIPANEL::UiCanvas_Guides) && shot < 30; ++shot) {
-    picture("second-guide-" + std::to_string(shot));
-    seconds(1.2f);
+  for (const GUIDE guide : {GUIDE::Guide_A_Basics, GUIDE::Guide_B_Advanced}) {
+    ASSERT_TRUE(until([&] { return GuideHolder::guide == guide; }, 5));
+    int shots = 0;
+    for (; isOpen(GUIPANEL::UiCanvas_Guides) && GuideHolder::guide == guide && shots < 60; ++shots) {
+      picture(engine::nameOf(guide) + "-" + std::to_string(shots));
+      seconds(0.5f);
+    }
+    EXPECT_LE(shots, 50) << "of half a second, " << engine::nameOf(guide);
   }
   EXPECT_TRUE(isOpen(GUIPANEL::UiCanvas_Home));
   EXPECT_EQ(isFoggy(), wasFoggy);

@@ -99,6 +99,9 @@ public:
        race_lunch_break, race_siesta_sprint, race_lantern_run, race_rush_hour, race_cactus_alley, race_night_shift,
        race_top_floor, race_last_delivery, action_double_jump, action_jump_climb, action_smash, action_zipline,
        action_big_air, action_slide, txt_leave_run, txt_back,
+       txt_guide_release, txt_guide_bottle, txt_guide_crash, txt_guide_double, action_boosted_too_long,
+       action_boost_crash, txt_places_taken, txt_made_it, txt_out, txt_leaving_loses_likes, txt_practice,
+       txt_opens_with_likes, txt_next_race, txt_bag_slots_full, txt_same_prize,
        LAST)
   // clang-format on
 

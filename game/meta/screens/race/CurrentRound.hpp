@@ -17,7 +17,7 @@ namespace CurrentRound {
 std::int32_t number();   // 1 to 3
 std::int32_t runners();  // with the player
 std::int32_t QualifyingCount();
-// "REACH TOP 6 TO QUALIFY"
+// "MAKE THE TOP 6 OR YOU'RE OUT"
 std::string qualifyingRule();
 // On the row of rounds: "Result" while it is open, then "Pass" or "Fail".
 void showOn(engine::Animator& rounds, std::string_view outcome);
