@@ -1,6 +1,7 @@
 #include "engine/app/System.hpp"
 
 #include "engine/app/Application.hpp"
+#include "engine/base/Files.hpp"
 #include "engine/base/Hex.hpp"
 #include "engine/base/Log.hpp"
 #include "engine/base/Random.hpp"
@@ -8,7 +9,6 @@
 #include <spawn.h>
 #include <sys/wait.h>
 #include <cstdlib>
-#include <fstream>
 #include <thread>
 
 extern char** environ;
@@ -85,11 +85,18 @@ std::filesystem::path System::packagedDataFolder() { return settings().contentFo
 // Made up at the first question and kept with the data.
 std::string System::deviceId() {
   const auto file = persistentFolder() / "device-id";
+  constexpr std::size_t digits = 32;
+  const auto stored = readFile(file);
+  if (stored && stored->size() >= digits) return {stored->begin(), stored->begin() + digits};
   std::string id;
-  if (std::ifstream(file) >> id && id.size() == 32) return id;
-  id.clear();
   for (const std::uint8_t byte : newGuid()) appendHex(id, byte);
-  if (!(std::ofstream(file) << id << '\n')) logWarning("cannot write " + file.string());
+  std::error_code ignored;
+  if (!stored && std::filesystem::exists(file, ignored)) return id;  // it cannot be read just now, and stays
+  try {
+    replaceFile(file, id + '\n');
+  } catch (const std::runtime_error& error) {
+    logWarning(error.what());
+  }
   return id;
 }
 

@@ -60,7 +60,10 @@ std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& f
   return bytes;
 }
 
-void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t> bytes, std::uint32_t permissions) {
+void replaceFile(const std::filesystem::path& file,
+    std::span<const std::uint8_t> bytes,
+    std::uint32_t permissions,
+    const std::filesystem::path& previous) {
   const auto fail = [&file] {
     throw std::runtime_error("Could not write " + file.string() + ": " + std::strerror(errno));
   };
@@ -68,9 +71,16 @@ void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t
   fresh += ".new";
   OpenFile output(fresh, O_WRONLY | O_CREAT | O_TRUNC, permissions);
   if (!output) fail();
+  bool moved = false;
+  const auto takeName = [&] {
+    // If this fails, the old file is replaced without a copy.
+    moved = !previous.empty() && ::rename(file.c_str(), previous.c_str()) == 0;
+    return ::rename(fresh.c_str(), file.c_str()) == 0;
+  };
   // The bytes must be on the disk before the name points to them.
-  if (!output.write(bytes) || !output.sync() || !output.close() || ::rename(fresh.c_str(), file.c_str()) != 0) {
+  if (!output.write(bytes) || !output.sync() || !output.close() || !takeName()) {
     const int reason = errno;
+    if (moved) ::rename(previous.c_str(), file.c_str());
     ::unlink(fresh.c_str());
     errno = reason;
     fail();
@@ -79,8 +89,20 @@ void replaceFile(const std::filesystem::path& file, std::span<const std::uint8_t
   if (folder) folder.sync();
 }
 
-void replaceFile(const std::filesystem::path& file, std::string_view text) {
-  replaceFile(file, std::span(reinterpret_cast<const std::uint8_t*>(text.data()), text.size()));
+void replaceFile(const std::filesystem::path& file, std::string_view text, const std::filesystem::path& previous) {
+  replaceFile(file, std::span(reinterpret_cast<const std::uint8_t*>(text.data()), text.size()), 0644, previous);
+}
+
+std::filesystem::path nameForKeptCopy(const std::filesystem::path& file) {
+  constexpr int mostCopies = 9;
+  std::filesystem::path copy;
+  std::error_code ignored;
+  for (int number = 1; number <= mostCopies; ++number) {
+    copy = file;
+    copy += ".kept-" + std::to_string(number);
+    if (!std::filesystem::exists(copy, ignored)) break;
+  }
+  return copy;
 }
 
 FolderLock::FolderLock(const std::filesystem::path& folder)

@@ -2,7 +2,7 @@
 
 #include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
-#include "engine/base/Json.hpp"
+#include "engine/base/JsonDocument.hpp"
 #include "engine/base/Log.hpp"
 
 #include <map>
@@ -28,30 +28,143 @@ struct StoredPreferences {
   FIELDS(ints, floats, texts)
 };
 
+using Values = std::map<std::string, Value, std::less<>>;
+
+// A name with a flipped bit must not read as a value that was never stored.
+const JsonValue& member(const JsonValue& object, std::string_view name) {
+  const JsonValue* const found = object.find(name);
+  if (!found) object.fail("\"" + std::string(name) + "\" is missing");
+  return *found;
+}
+
+Values parseValues(std::string_view text) {
+  const JsonValue document = parseJson(text);
+  for (const char* const list : {"ints", "floats", "texts"})
+    for (const JsonValue& entry : member(document, list).items) {
+      member(entry, "key");
+      member(entry, "value");
+    }
+  auto stored = readJsonAs<StoredPreferences>(document);
+  Values values;
+  for (auto& [key, value] : stored.ints) values[key] = value;
+  for (auto& [key, value] : stored.floats) values[key] = value;
+  for (auto& [key, value] : stored.texts) values[key] = std::move(value);
+  return values;
+}
+
+struct StoredFile {
+  enum class State : std::uint8_t { Missing, Whole, Damaged, Unreadable } state;
+  Values values;
+  std::string problem;
+};
+using enum StoredFile::State;
+
+StoredFile readStored(const std::filesystem::path& file) {
+  std::error_code error;
+  if (std::filesystem::symlink_status(file, error).type() == std::filesystem::file_type::not_found) return {Missing};
+  if (const auto bytes = readFile(file)) {
+    try {
+      return {Whole, parseValues({reinterpret_cast<const char*>(bytes->data()), bytes->size()})};
+    } catch (const JsonError& damage) {
+      return {Damaged, {}, damage.what()};
+    }
+  }
+  // A failed read says nothing about the file. A pipe, a folder or a link to itself will never be one.
+  const auto status = std::filesystem::status(file, error);
+  const bool isNoFile = error ? error == std::errc::too_many_symbolic_link_levels
+                              : std::filesystem::exists(status) && !std::filesystem::is_regular_file(status);
+  return {isNoFile ? Damaged : Unreadable, {}, isNoFile ? "it is no file" : "it cannot be read"};
+}
+
 class Store {
 public:
   Store() {
     isOpen = true;
     if (System::persistentFolder().empty()) return;  // in memory only
-    file_ = System::persistentFolder() / "preferences.json";
-    std::error_code ignored;
-    if (std::filesystem::symlink_status(file_, ignored).type() == std::filesystem::file_type::not_found) return;
-    try {
-      load();
-    } catch (const std::exception& error) {
-      setAside(error.what());
-    }
+    file_ = previousFile_ = System::persistentFolder() / "preferences.json";
+    previousFile_ += ".previous";
+    load();
   }
 
   static inline bool isOpen = false;
-  std::map<std::string, Value, std::less<>> values;
+  Values values;
   bool changed = false;
   bool changedInFrame = false;
   bool failed = false;
+  bool hasLoss = false;
 
   void markChanged() { changed = changedInFrame = true; }
 
   void save() {
+    if (mustNotWrite_) return;
+    // A damaged file never takes the place of the previous one.
+    if (!file_.empty()) replaceFile(file_, text(), isWhole_ ? previousFile_ : std::filesystem::path());
+    isWhole_ = true;
+    changed = failed = false;
+  }
+
+  const Value* previous(std::string_view key) const {
+    const auto found = previous_.values.find(key);
+    return found == previous_.values.end() ? nullptr : &found->second;
+  }
+  void restore(std::string_view key) {
+    const Value* const before = previous(key);
+    if (!before) return;
+    logError("Damaged preferences: \"" + std::string(key) + "\" is taken from the previous file");
+    values.insert_or_assign(std::string(key), *before);
+    isWhole_ = false;
+    markChanged();
+  }
+  void giveUp(std::string_view key) {
+    logError("Damaged preferences: \"" + std::string(key) + "\" begins anew");
+    hasLoss = true;
+    isWhole_ = false;
+    if (!file_.empty() && !std::exchange(hasCopy_, true)) keepCopy();
+    values.insert_or_assign(std::string(key), std::string());
+    markChanged();
+  }
+
+private:
+  void load() {
+    StoredFile latest = readStored(file_);
+    previous_ = readStored(previousFile_);
+    isWhole_ = latest.state == Whole;
+    values = isWhole_ ? std::move(latest.values) : previous_.values;
+    if (isWhole_) return;
+    for (const StoredFile* const file : {&latest, &previous_})
+      if (file->state == Unreadable) return writeNothing(file->problem);
+    // Without a latest file the program ended between the two renames of a save, and nothing is lost.
+    if (latest.state == Damaged) setAside(file_, latest.problem);
+    if (previous_.state == Damaged) setAside(previousFile_, previous_.problem);
+    hasLoss = previous_.state != Whole && (latest.state == Damaged || previous_.state == Damaged);
+  }
+
+  // The next save must not destroy what somebody might still repair.
+  void setAside(const std::filesystem::path& file, const std::string& problem) {
+    const std::filesystem::path kept = nameForKeptCopy(file_);
+    std::error_code error;
+    std::filesystem::rename(file, kept, error);
+    if (error) return writeNothing("it is damaged and cannot be renamed: " + error.message());
+    logError("Damaged preferences are kept as " + kept.string() + ": " + problem);
+  }
+
+  void keepCopy() {
+    if (previous_.state == Unreadable) return writeNothing("the previous file cannot be read");
+    const std::filesystem::path kept = nameForKeptCopy(file_);
+    try {
+      replaceFile(kept, text());
+      logError("Damaged preferences are kept as " + kept.string());
+    } catch (const std::runtime_error& error) {
+      writeNothing(error.what());
+    }
+  }
+
+  void writeNothing(const std::string& problem) {
+    logError("The preferences in " + file_.string() + " are left as they are, and nothing is saved: " + problem);
+    mustNotWrite_ = failed = true;
+  }
+
+  std::string text() const {
     StoredPreferences stored;
     for (const auto& [key, value] : values) {
       if (const auto* integer = std::get_if<std::int32_t>(&value))
@@ -61,31 +174,14 @@ public:
       else
         stored.texts.push_back({key, std::get<std::string>(value)});
     }
-    if (!file_.empty()) replaceFile(file_, toJson(stored));
-    changed = failed = false;
+    return toJson(stored);
   }
 
-private:
-  void load() {
-    const auto bytes = readFile(file_);
-    if (!bytes) throw std::runtime_error("it cannot be read");
-    StoredPreferences stored;
-    fromJson({reinterpret_cast<const char*>(bytes->data()), bytes->size()}, stored);
-    for (auto& [key, value] : stored.ints) values[key] = value;
-    for (auto& [key, value] : stored.floats) values[key] = value;
-    for (auto& [key, value] : stored.texts) values[key] = std::move(value);
-  }
-
-  // The next save must not destroy what somebody might still repair.
-  void setAside(const char* reason) {
-    std::filesystem::path aside = file_;
-    aside += ".damaged";
-    std::error_code ignored;
-    std::filesystem::rename(file_, aside, ignored);
-    logError("The preferences are damaged and start empty; the old ones are in " + aside.string() + ": " + reason);
-  }
-
-  std::filesystem::path file_;
+  std::filesystem::path file_, previousFile_;
+  StoredFile previous_{};      // as it was at the start
+  bool isWhole_ = false;       // the latest file, as far as it is known
+  bool hasCopy_ = false;       // of all that is damaged
+  bool mustNotWrite_ = false;  // until the program ends
 };
 
 Store& store() {
@@ -142,13 +238,40 @@ bool Preferences::flush() {
   if (!Store::isOpen || !store().changed) return true;
   try {
     store().save();
-    return true;
+    return !store().failed;
   } catch (const std::runtime_error& error) {
     logError(error.what());
     store().failed = true;
     return false;
   }
 }
+
+bool Preferences::readRecord(std::string_view key, const RecordInfo& info, const std::function<void*()>& fresh) {
+  const std::string text = getText(key);
+  const Value* const previous = store().previous(key);
+  const std::string* const before = previous ? std::get_if<std::string>(previous) : nullptr;
+  const auto reads = [&](const std::string& stored, bool strict) {
+    try {
+      readJson(parseJson(stored), fresh(), info, JsonReading{nullptr, strict});
+      return true;
+    } catch (const JsonError&) {
+      return false;
+    }
+  };
+  if (text.empty()) return false;
+  // An unknown member may be one whose name is damaged, or come from a newer version.
+  for (const bool strict : {true, false}) {
+    if (reads(text, strict)) return true;
+    if (!before || !reads(*before, strict)) continue;
+    restore(key);
+    return true;
+  }
+  return false;
+}
+
+void Preferences::restore(std::string_view key) { store().restore(key); }
+void Preferences::giveUp(std::string_view key) { store().giveUp(key); }
+bool Preferences::takeLossNotice() { return std::exchange(store().hasLoss, false); }
 
 bool Preferences::writingFailed() { return Store::isOpen && store().failed; }
 

@@ -4,13 +4,17 @@
 
 #include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
+#include "engine/base/Json.hpp"
 
 #include <gtest/gtest.h>
 
+#include <sys/mman.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <atomic>
 #include <csignal>
+#include <functional>
 #include <thread>
 
 using engine::Preferences;
@@ -38,8 +42,44 @@ int statusOf(pid_t process) {
   return status;
 }
 
+struct Laps {
+  int count = 0, best = 0;
+  FIELDS(count, best)
+};
+
 class PreferencesTest : public testing::Test {
 protected:
+  // Each number is a save of its own.
+  void saveLaps(std::initializer_list<int> numbers) {
+    const auto saves = start(folder, [&](auto&) {
+      for (const int number : numbers) {
+        Preferences::setInt("laps", number);
+        Preferences::setText("record", engine::toJson(Laps{number, number}));
+        EXPECT_TRUE(Preferences::flush());
+      }
+    });
+    ASSERT_EQ(statusOf(saves), 0);
+  }
+  // What the next start finds; it is told of a loss or not.
+  void expectLaps(int number, bool isLost = false) {
+    const auto starts = start(folder, [&](auto&) {
+      EXPECT_EQ(Preferences::getInt("laps"), number);
+      EXPECT_EQ(Preferences::takeLossNotice(), isLost);
+      EXPECT_FALSE(Preferences::takeLossNotice());
+    });
+    EXPECT_EQ(statusOf(starts), 0);
+  }
+  std::string bytes(const std::string& name = "preferences.json") const {
+    const auto read = engine::readFile(folder / name);
+    return read ? std::string(read->begin(), read->end()) : "missing";
+  }
+  // Replaces the first `found` in the file.
+  void overwrite(std::string_view found, std::string_view with) {
+    std::string text = bytes();
+    text.replace(text.find(found), found.size(), with);
+    engine::replaceFile(folder / "preferences.json", text);
+  }
+
   const TestFolder ownFolder;
   const std::filesystem::path& folder = ownFolder.path;
 };
@@ -71,39 +111,129 @@ TEST_F(PreferencesTest, AreThereAfterPauseAndQuit) {
   EXPECT_EQ(statusOf(looks), 0);
 }
 
-TEST_F(PreferencesTest, AKilledWriterLeavesOneWholeFile) {
-  for (int round = 0; round < 20; ++round) {
-    std::filesystem::remove(folder / "preferences.json.new");
-    const auto writes = start(folder, [](auto&) {
-      for (int i = 1;; ++i) {
+TEST_F(PreferencesTest, AKilledWriterLosesNothing) {
+  auto* const written = static_cast<std::atomic<int>*>(
+      mmap(nullptr, sizeof(std::atomic<int>), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+  ASSERT_NE(written, MAP_FAILED);
+  for (int round = 0; round < 40; ++round) {
+    const int before = *written;
+    const auto writes = start(folder, [&](auto&) {
+      for (int i = before + 1;; ++i) {
         Preferences::setInt("first", i);
-        Preferences::setText("filling", std::string(300000, 'x'));
+        Preferences::setText("filling", std::string(round % 2 * 300000, 'x'));
         Preferences::setInt("last", i);
         if (!Preferences::flush()) _exit(1);
+        *written = i;
       }
     });
-    const auto written = folder / "preferences.json.new";
-    while (!std::filesystem::exists(written)) std::this_thread::yield();
-    std::this_thread::sleep_for(std::chrono::microseconds(200 * round));
+    while (*written == before) std::this_thread::yield();
+    std::this_thread::sleep_for(std::chrono::microseconds(100 * round));
     kill(writes, SIGKILL);
     ASSERT_TRUE(WIFSIGNALED(statusOf(writes)));
-    const auto reads =
-        start(folder, [](auto&) { EXPECT_EQ(Preferences::getInt("first"), Preferences::getInt("last")); });
+    const auto reads = start(folder, [&](auto&) {
+      EXPECT_EQ(Preferences::getInt("first"), Preferences::getInt("last"));
+      EXPECT_GE(Preferences::getInt("last"), *written);
+      EXPECT_FALSE(Preferences::takeLossNotice());
+    });
     EXPECT_EQ(statusOf(reads), 0);
-    EXPECT_FALSE(std::filesystem::exists(folder / "preferences.json.damaged"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "preferences.json.kept-1"));
+  }
+  munmap(written, sizeof *written);
+}
+
+TEST_F(PreferencesTest, AKillBetweenTheRenamesOfASaveLosesNothing) {
+  saveLaps({1, 2});
+  std::filesystem::rename(folder / "preferences.json", folder / "preferences.json.previous");
+  expectLaps(2);
+  saveLaps({3});
+  expectLaps(3);
+  EXPECT_FALSE(std::filesystem::exists(folder / "preferences.json.kept-1"));
+}
+
+TEST_F(PreferencesTest, ADamagedFileCostsTheLastSaveOnly) {
+  const std::pair<const char*, std::function<void()>> damages[] = {
+      {"cut", [&] { std::filesystem::resize_file(folder / "preferences.json", bytes().size() - 1); }},
+      {"emptied", [&] { std::filesystem::resize_file(folder / "preferences.json", 0); }},
+      {"the name of a list", [&] { overwrite("texts", "teyts"); }},
+      {"the name of a key", [&] { overwrite("key", "kex"); }},
+  };
+  int copies = 0;
+  for (const auto& [name, damage] : damages) {
+    SCOPED_TRACE(name);
+    saveLaps({1, 2, 3});
+    damage();
+    const std::string damaged = bytes();
+    expectLaps(2);
+    EXPECT_EQ(bytes("preferences.json.kept-" + std::to_string(++copies)), damaged);
+    expectLaps(2);
   }
 }
 
-TEST_F(PreferencesTest, ADamagedFileIsSetAside) {
-  engine::replaceFile(folder / "preferences.json", R"({"ints":[{"key":"laps","val)");
-  const auto starts = start(folder, [](auto&) {
-    EXPECT_EQ(Preferences::getInt("laps", 5), 5);
-    Preferences::setInt("laps", 6);
-    EXPECT_TRUE(Preferences::flush());
+TEST_F(PreferencesTest, WhatHasNoGoodCopyIsReportedOnce) {
+  saveLaps({1});
+  overwrite("{", "(");
+  expectLaps(0, true);
+  expectLaps(0);
+  EXPECT_EQ(bytes("preferences.json.kept-1").front(), '(');
+
+  saveLaps({1, 2});
+  overwrite("{", "(");
+  std::filesystem::resize_file(folder / "preferences.json.previous", 5);
+  expectLaps(0, true);
+  expectLaps(0);
+  EXPECT_EQ(bytes("preferences.json.kept-2").front(), '(');
+  EXPECT_EQ(bytes("preferences.json.kept-3").size(), 5u);
+}
+
+TEST_F(PreferencesTest, ADamagedRecordComesFromThePreviousFile) {
+  const auto expectRecord = [&](int count) {
+    const auto starts = start(folder, [&](auto&) {
+      const auto laps = Preferences::getRecord<Laps>("record");
+      EXPECT_EQ(laps ? laps->count : 0, count);
+      EXPECT_EQ(Preferences::getInt("laps"), 3);
+      Preferences::setInt("unrelated", count);
+    });
+    EXPECT_EQ(statusOf(starts), 0);
+  };
+  for (const char* const damaged : {R"(\"count\":)", R"(\"count\";3)", R"(\"counu\":3)"}) {
+    SCOPED_TRACE(damaged);
+    saveLaps({1, 2, 3});
+    overwrite(R"(\"count\":3)", damaged);
+    expectRecord(2);
+    expectRecord(2);
+  }
+}
+
+TEST_F(PreferencesTest, ARecordOfANewerVersionIsRead) {
+  const auto saves = start(folder, [](auto&) {
+    for (const char* const record : {R"({"count":2,"newer":1})", R"({"count":3,"newer":1})"}) {
+      Preferences::setText("record", record);
+      EXPECT_TRUE(Preferences::flush());
+    }
+  });
+  ASSERT_EQ(statusOf(saves), 0);
+  const auto starts = start(folder, [](auto&) { EXPECT_EQ(Preferences::getRecord<Laps>("record")->count, 3); });
+  EXPECT_EQ(statusOf(starts), 0);
+}
+
+TEST_F(PreferencesTest, AFileThatCannotBeReadIsLeftAlone) {
+  saveLaps({1, 2});
+  const std::string whole = bytes();
+  const auto file = folder / "preferences.json";
+  ASSERT_EQ(chmod(file.c_str(), 0), 0);
+  const auto starts = start(folder, [&](auto&) {
+    constexpr uid_t nobody = 65534;
+    const bool mayReadAll = geteuid() == 0;
+    EXPECT_TRUE(!mayReadAll || (chown(folder.c_str(), nobody, nobody) == 0 && seteuid(nobody) == 0));
+    Preferences::setInt("laps", 9);
+    EXPECT_FALSE(Preferences::flush());
+    EXPECT_TRUE(Preferences::writingFailed());
+    EXPECT_FALSE(Preferences::takeLossNotice());
   });
   EXPECT_EQ(statusOf(starts), 0);
-  EXPECT_EQ(engine::readFile(folder / "preferences.json.damaged")->size(), 27u);
-  EXPECT_TRUE(std::filesystem::exists(folder / "preferences.json"));
+  ASSERT_EQ(chmod(file.c_str(), 0644), 0);
+  EXPECT_EQ(bytes(), whole);
+  expectLaps(2);
 }
 
 TEST_F(PreferencesTest, WhatIsNoFileIsSetAside) {

@@ -16,6 +16,7 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/saves/JsonSaveObject.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/world/CurveController.hpp"
 #include "game/services/ads/module/AdsModule.hpp"
@@ -40,6 +41,7 @@ void MainCameraSetter::onCreate() { MainBase::SetActiveCamera(getComponent<engin
 void Main::Setup() {
   MainBase::Setup();
   instance = this;
+  PlayerProgress::recoverDamaged();
   lowMemoryHandler = engine::Application::instance().addLowMemoryHandler([this] { onLowMemory(); });
 }
 
@@ -54,7 +56,10 @@ std::unique_ptr<RuntimeStatisticsBase> Main::CreateRuntimeStatistics() {
   return statistics;
 }
 
-void Main::onStart() { maxDeltaTime = Time::maximumFrameTime(); }
+void Main::onStart() {
+  maxDeltaTime = Time::maximumFrameTime();
+  if (engine::Preferences::takeLossNotice()) ShowProgressLost();
+}
 
 void Main::onFrame() {
   _Update();

@@ -340,6 +340,11 @@ void MainBase::ShowStorageFailed() {
       true, false, "ERROR", "Something went wrong. Please restart your game and ensure enough free disk space");
 }
 
+void MainBase::ShowProgressLost() {
+  ShowErrorMessage(
+      true, false, "ERROR", "Your saved progress was damaged and could not be recovered. Please restart your game");
+}
+
 void MainBase::ShowTakingLonger(bool show) {
   ShowErrorMessage(show, true, "", "Something is taking longer than usual. Please wait or restart your game");
 }

@@ -110,6 +110,8 @@ public:
   void ShowStartFailed();
   // Likewise, because the database or an archive cannot be used.
   void ShowStorageFailed();
+  // Saved progress was damaged, and there was no good copy of it.
+  void ShowProgressLost();
   // Something takes longer than it should: asks for patience until it is over.
   void ShowTakingLonger(bool show);
   void ErrorMessageButtonClicked();

@@ -1,3 +1,5 @@
+#include "game/meta/saves/JsonSaveObject.hpp"
+
 #include "engine/base/Registration.hpp"
 #include "game/meta/saves/EventsPlayerProgress.hpp"
 #include "game/meta/saves/GadgetPlayerProgression.hpp"
@@ -24,5 +26,20 @@ ASSET(StatsPlayerProgress, engine::ConfigAsset);
 ASSET(TimedChestPlayerProgress, engine::ConfigAsset);
 ASSET(TutorialPlayerProgress, engine::ConfigAsset);
 ASSET(VictoryRoadPlayerProgress, engine::ConfigAsset);
+
+template <class... Containers> static void loadEach() { (Containers().Load(), ...); }
+
+void recoverDamaged() {
+  loadEach<GadgetPlayerProgression,
+      PlayerCustomization,
+      RaceRecordsPlayerProgress,
+      ResourcesPlayerProgress,
+      RotoTutorialProgress,
+      SkinsPlayerProgress,
+      StatsPlayerProgress,
+      TimedChestPlayerProgress,
+      TutorialPlayerProgress,
+      VictoryRoadPlayerProgress>();
+}
 
 }  // namespace PlayerProgress

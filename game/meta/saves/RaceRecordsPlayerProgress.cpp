@@ -1,6 +1,7 @@
 #include "game/meta/saves/RaceRecordsPlayerProgress.hpp"
 
 #include "engine/base/Math.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/util/collections/ListExtensions.hpp"
 
 #include <algorithm>

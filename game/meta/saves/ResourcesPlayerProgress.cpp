@@ -1,5 +1,6 @@
 #include "game/meta/saves/ResourcesPlayerProgress.hpp"
 
+#include "game/framework/core/Log.hpp"
 #include "game/util/text/StringExtensions.hpp"
 
 #include <algorithm>

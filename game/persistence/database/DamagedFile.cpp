@@ -1,5 +1,6 @@
 #include "game/persistence/database/DamagedFile.hpp"
 
+#include "engine/base/Files.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/persistence/database/SQLite.hpp"
 #include "game/persistence/database/Schema.hpp"
@@ -157,13 +158,8 @@ bool isDamage(int code) { return code == SQLite::SQLITE_CORRUPT || code == SQLit
 void noteDamage(const std::string& file) { std::ofstream(markOf(file)); }
 
 bool keepCopyOf(const std::string& file, const std::string& reason) {
-  constexpr int mostCopies = 9;  // the first ones hold what may matter most, so only the last is replaced
+  const std::string copy = engine::nameForKeptCopy(file).string();
   std::error_code error;
-  std::string copy;
-  for (int number = 1; number <= mostCopies; ++number) {
-    copy = file + ".kept-" + std::to_string(number);
-    if (!std::filesystem::exists(copy, error)) break;
-  }
   std::filesystem::copy_file(file, copy, std::filesystem::copy_options::overwrite_existing, error);
   Log::WriteError(error ? "Could not keep a copy of the database as " + copy + ": " + error.message()
                         : "A copy of the database is kept as " + copy + ": " + reason);

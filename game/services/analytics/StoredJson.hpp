@@ -12,16 +12,9 @@ namespace StoredJson {
 
 // None when nothing is stored, or nothing that can be read.
 template <engine::Described T> std::optional<T> read(std::string_view key) {
-  const std::string text = engine::Preferences::getText(key);
-  if (text.empty()) return std::nullopt;
-  try {
-    T record;
-    engine::fromJson(text, record);
-    StoredCounts::limit(record, -StoredCounts::most);
-    return record;
-  } catch (const engine::JsonError&) {
-    return std::nullopt;
-  }
+  std::optional<T> record = engine::Preferences::getRecord<T>(key);
+  if (record) StoredCounts::limit(*record, -StoredCounts::most);
+  return record;
 }
 
 template <engine::Described T> void write(std::string_view key, const T& record) {
