@@ -3,6 +3,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/base/Registration.hpp"
 #include "game/framework/config/EventsConfigAsset.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/meta/progress/MetaContent.hpp"
 #include "game/util/Tools.hpp"
 

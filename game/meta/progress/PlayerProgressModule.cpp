@@ -1,6 +1,7 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/meta/progress/EventsGameModule.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/MetaContent.hpp"

@@ -1,6 +1,7 @@
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"

@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.hpp"
 #include "engine/base/Registration.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/tables/SkinsAsset.hpp"

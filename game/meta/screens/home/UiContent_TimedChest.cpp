@@ -4,6 +4,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
 #include "game/meta/rewards/TimedChestConfigAsset.hpp"

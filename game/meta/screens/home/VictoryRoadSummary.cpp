@@ -4,6 +4,7 @@
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
