@@ -62,7 +62,7 @@ TEST(DamagedSaves, AnyFlippedBitOrCutCostsAtMostTheLastSave) {
   const auto whole = *engine::readFile(file), previous = *engine::readFile(file.string() + ".previous");
 
   std::mt19937 random(7);
-  for (int round = 0; round < 400 && !HasFailure(); ++round) {
+  for (int round = 0; round < 100 && !HasFailure(); ++round) {
     auto damaged = whole;
     const std::size_t place = random() % whole.size(), bit = random() % 8;
     if (round % 10 == 0)

@@ -49,7 +49,8 @@ TEST(PlayerProgress, IsOnDiskAtTheEndOfTheFrameAndADamagedRecordCostsNoOther) {
   EXPECT_EQ(progress.timedChest->value.GetStatType(0), StatType::wallrun);
   EXPECT_EQ(progress.timedChest->value.GetRarity(0), Rarity::Epic);
   EXPECT_TRUE(progress.timedChest->value.GetEmpty(3));
-  EXPECT_EQ(world.errors().size(), 1u);
+  EXPECT_TRUE(world.logged("\"Stats\" begins anew"));
+  EXPECT_NE(GameWorld::shownError(), "");
 }
 
 TEST(PlayerProgress, SaysSoWhenItCannotBeWritten) {
