@@ -35,8 +35,8 @@ public:
   }
 };
 
-// Loads every container once, to recover those that are damaged. It must run before the first save, which makes the file
-// with the damage the previous one.
+// Loads every container once, to recover those that are damaged. It must run before the first save, which makes the
+// file with the damage the previous one.
 void recoverDamaged();
 
 // The entry of this index in a list that grows on demand.
