@@ -6,6 +6,8 @@
 
 #include <gmock/gmock.h>
 
+#include <set>
+
 using namespace Quennet::GhostData;
 using engine::Vector3;
 
@@ -143,4 +145,18 @@ TEST(GhostDataFinder, SpreadsTheRunsOverTheirDistances) {
   for (const auto& run : chosen) rows.push_back(run.rowid);
   EXPECT_THAT(rows, testing::ElementsAre(3, 0, 6, 7));
   EXPECT_EQ(chooseGhostData({{{8, 100}}, {{9, 100}}}, GhostDataFindMode::Linear)[1].rowid, 9);
+}
+
+TEST(GhostDataFinder, GivesTheOthersTheRunsOfTheLeastCrowdedSpots) {
+  const std::vector<GhostOnGrid> runs = {{1, 2}, {2, 2}, {3, 0}, {4, 3}, {5, 3}};
+  std::vector<GhostOnGrid> grid = {{0, -1}, {1, 2}, {0, -1}, {0, -1}, {0, -1}, {0, -1}};
+  takeMissingRuns(grid, runs, 3);
+  EXPECT_EQ(grid[0].rowid, 3);
+  std::set<std::int64_t> rows;
+  for (const GhostOnGrid& ghost : grid) {
+    rows.insert(ghost.rowid);
+    if (ghost.rowid == 0) continue;
+    EXPECT_EQ(ghost.spot, runs[ghost.rowid - 1].spot);
+  }
+  EXPECT_THAT(rows, testing::ElementsAre(0, 1, 2, 3, 4, 5));
 }

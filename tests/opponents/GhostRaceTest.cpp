@@ -10,6 +10,8 @@
 #include "tests/opponents/AlteredRuns.hpp"
 #include "tests/opponents/RaceWorld.hpp"
 
+#include <set>
+
 using engine::Vector3;
 using Quennet::GhostData::EventType;
 
@@ -32,11 +34,13 @@ protected:
     return startOnSpot(3);
   }
 
-  static void store(std::int32_t spot, const Bytes& run) {
+  void store(std::int32_t spot, const Bytes& run) {
     using namespace Quennet::Database;
-    const GhostData row{.arenaId = 1, .qualifierId = 1, .spot = spot, .runId = 100 + spot, .rawData = run};
+    const GhostData row{.arenaId = 1, .qualifierId = 1, .spot = spot, .runId = ++lastRunId, .rawData = run};
     DatabaseBase::_instance.load()->executeAsync(makeJob<CreateGhostData>(std::make_shared<GhostData>(row)));
   }
+
+  std::int64_t lastRunId = 0;
 
   // One that the race knows nothing of, and that the test steps itself.
   static GhostPlaybackController& makeGhost() {
@@ -137,7 +141,7 @@ TEST_F(Ghosts, CountAsAheadWhenTheyCrossedTheLineFirst) {
   const engine::Vector3 atTheLine(0, 0, 799.5f);
   store(2, runOf([](GhostDataRecorder&) {}, 20, atTheLine));
   store(1, runOf([](GhostDataRecorder&) {}, 25, atTheLine));
-  for (const std::int32_t spot : {0, -1, -2}) store(spot, runOf(waits, 70, atTheLine));
+  for (const std::int32_t spot : {0, 4, 4}) store(spot, runOf(waits, 70, atTheLine));
   ASSERT_TRUE(startGhostRace());
   RaceDirector::startAutopilot();
   ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
@@ -153,44 +157,94 @@ TEST_F(Ghosts, CountAsAheadWhenTheyCrossedTheLineFirst) {
   EXPECT_GT(late.position.z, z + 10) << "the others run on";
 }
 
-TEST_F(Ghosts, AreAsManyAsTheLobbyHasShown) {
+// The player's own runs begin on one of four spots, those of bots on one of eight.
+TEST_F(Ghosts, AllOpponentsAreDifferentRunsWhileThereAreEnough) {
   ASSERT_TRUE(director.goHome());
-  for (std::int32_t spot = -7; spot < 3; ++spot) store(spot, runOf([](GhostDataRecorder&) {}, 60, {0, 0, 799.5f}));
+  const Bytes run = runOf([](GhostDataRecorder&) {}, 60, {0, 0, 799.5f});
+  for (const std::int32_t spot : {0, 0, 0, 3, 3, 7}) store(spot, run);
   features().spawnOnlyBotsInMultiplayer = false;
-  for (const auto& [round, opponents] : {std::pair{1, 7}, {2, 5}, {3, 3}}) {
+  for (const auto& [round, opponents, recorded] : {std::tuple{1, 7, 6}, {2, 5, 5}, {3, 3, 3}}) {
     ASSERT_TRUE(director.start({.round = round}));
     EXPECT_EQ(std::ssize(race().characterSceneObjects), opponents) << "in round " << round;
+    std::set<std::int64_t> runs;
+    for (const auto& opponent : race().characterSceneObjects) {
+      const GhostPlaybackController& ghost = *opponent->getComponent<GhostPlaybackController>();
+      if (ghost.runId == 0) continue;
+      runs.insert(ghost.runId);
+      EXPECT_FALSE(LevelController::IsLaneOutOfBounds(LevelController::GetClosestLane(ghost.position.x)));
+    }
+    EXPECT_EQ(std::ssize(runs), recorded) << "in round " << round;
   }
+}
+
+// How far `y` lies outside of all heights that the runner had within a tenth of a second before or after.
+float heightError(const std::vector<Vector3>& own, std::size_t frame, float frameTime, float y) {
+  const auto reach = static_cast<std::size_t>(0.1f / frameTime + 1);
+  float lowest = own[frame].y, highest = lowest;
+  for (std::size_t i = frame - std::min(frame, reach); i < std::min(own.size(), frame + reach + 1); ++i) {
+    lowest = std::min(lowest, own[i].y);
+    highest = std::max(highest, own[i].y);
+  }
+  return std::max({lowest - y, y - highest, 0.0f});
 }
 
 // GHOST_SEEDS=50 makes it a sweep.
 TEST_F(Ghosts, FollowAWildRunToItsEnd) {
-  for (std::uint32_t seed = 1; seed <= static_cast<std::uint32_t>(countFrom("GHOST_SEEDS", 2)); ++seed) {
-    ASSERT_TRUE(director.start({.race = static_cast<std::int32_t>(1 + seed % 8), .round = 3, .seed = seed}));
-    const auto recorder = player().ghostDataRecorder;
-    engine::MersenneTwister chance(seed);
-    std::vector<Vector3> own;
-    ASSERT_TRUE(world.until(
-        [&] {
-          RaceDirector::swipeAtRandom(chance);
-          own.push_back(player().Position());
-          return level().runEndedCalled;
-        },
-        120));
+  for (std::uint32_t seed = 1; seed <= static_cast<std::uint32_t>(countFrom("GHOST_SEEDS", 4)); ++seed)
+    for (const bool autopilot : {true, false}) {
+      const float frameTime = std::array{1 / 60.0f, 1 / 30.0f, 1 / 15.0f, 1 / 120.0f}[seed % 4];
+      SCOPED_TRACE((autopilot ? "autopilot, seed " : "random, seed ") + std::to_string(seed));
+      world.application.setFixedFrameTime(GameWorld::frameTime);
+      ASSERT_TRUE(director.start({.race = static_cast<std::int32_t>(1 + seed % 8), .round = 3, .seed = seed}));
+      world.application.setFixedFrameTime(frameTime);
+      const auto recorder = player().ghostDataRecorder;
+      engine::MersenneTwister chance(seed);
+      if (autopilot) RaceDirector::startAutopilot();
+      std::vector<Vector3> own;
+      std::vector<MOVEMENTSTATE> states;
+      ASSERT_TRUE(world.until(
+          [&] {
+            if (!autopilot) RaceDirector::swipeAtRandom(chance);
+            own.push_back(player().Position());
+            states.push_back(player().MovementState());
+            return level().runEndedCalled;
+          },
+          240));
 
-    GhostPlaybackController& ghost = makeGhost();
-    play(ghost, recorder->Serialize(), 0, own.front());
-    float metresOff = 0, metresBehind = 0;
-    std::size_t frame = 0;
-    for (; ghost.isPlaying && frame < own.size(); ++frame) {
-      ghost.UpdateManual(GameWorld::frameTime, 0);
-      metresOff += (ghost.transform().position() - own[frame]).xy().length();
-      metresBehind += std::abs(ghost.transform().position().z - own[frame].z);
+      GhostPlaybackController& ghost = makeGhost();
+      play(ghost, recorder->Serialize(), 0, own.front());
+      float metresOff = 0, metresBehind = 0, worst = 0;
+      std::size_t frame = 1;
+      float mostBehind = 0, worstByPlace = 0; int framesOff = 0;
+      for (; ghost.isPlaying && frame < own.size(); ++frame) {
+        ghost.UpdateManual(frameTime, 0);
+        const Vector3 at = ghost.transform().position();
+        metresOff += (at - own[frame]).xy().length();
+        metresBehind += std::abs(at.z - own[frame].z);
+        const float e = heightError(own, frame, frameTime, at.y);
+        worst = std::max(worst, e);
+        mostBehind = std::max(mostBehind, std::abs(at.z - own[frame].z));
+        float lo = 1e9f, hi = -1e9f;
+        for (std::size_t i = 0; i < own.size(); ++i)
+          if (std::abs(own[i].z - at.z) < 1.5f) lo = std::min(lo, own[i].y), hi = std::max(hi, own[i].y);
+        const float byPlace = lo > hi ? 0 : std::max({lo - at.y, at.y - hi, 0.0f});
+        worstByPlace = std::max(worstByPlace, byPlace);
+        framesOff += byPlace > 0.5f;
+        if (std::getenv("GHOST_LOG") && e > 0.9f) {
+          printf("  %s seed %u dt %.3f frame %zu own (%.1f %.2f %.1f) %s ghost (%.1f %.2f %.1f) error %.2f event %d %s\n", autopilot ? "auto" : "rand", seed, frameTime, frame,
+              own[frame].x, own[frame].y, own[frame].z, engine::nameOf(states[frame]).c_str(), at.x, at.y, at.z, e, ghost.MyDataReader->CurrentIndex - 1, engine::nameOf(ghost.MyDataReader->events[ghost.MyDataReader->CurrentIndex - 1].eventType).c_str());
+        }
+      }
+      if (std::getenv("GHOST_EVENTS")) for (std::size_t i = 0; i < ghost.MyDataReader->events.size(); ++i) {
+        const auto& event = ghost.MyDataReader->events[i];
+        printf("   event %zu at %.3f %s %.2f %.2f %.2f\n", i, (event.timestampMicros - ghost.MyDataReader->events[0].timestampMicros) / 1e6, engine::nameOf(event.eventType).c_str(), eventDataLengths(event.eventType) >= 4 ? ghost.MyDataReader->ReadFloat(i) : 0.f, eventDataLengths(event.eventType) >= 12 ? ghost.MyDataReader->ReadVector3(i).y : 0.f, eventDataLengths(event.eventType) >= 12 ? ghost.MyDataReader->ReadVector3(i).z : 0.f);
+      }
+      printf("seed %u %s dt %.3f mean off %.2f behind %.2f worst height %.2f most behind %.1f, by place %.2f, seconds off %.2f\n", seed, autopilot ? "auto" : "rand", frameTime, metresOff / frame, metresBehind / frame, worst, mostBehind, worstByPlace, framesOff * frameTime);
+      EXPECT_GT((frame + 5) * frameTime, (own.size() - 1) * frameTime - 0.1f);
+      EXPECT_LT(metresOff / frame, 0.7f);
+      EXPECT_LT(metresBehind / frame, 2.0f);
+      EXPECT_LT(worst, 1);
     }
-    EXPECT_GT(frame + 5, own.size()) << "seed " << seed;
-    EXPECT_LT(metresOff / frame, 0.7f) << "seed " << seed;
-    EXPECT_LT(metresBehind / frame, 2.0f) << "seed " << seed;
-  }
 }
 
 TEST_F(Ghosts, FollowTheArcOfAJumpInFramesOfAnyLength) {
@@ -310,13 +364,13 @@ TEST_F(Ghosts, ARaceAgainstDamagedAndAbsurdRunsEnds) {
           },
           2,
           {0, 0, 40}));
-  store(-1, runOf(nothing, 2, {9e5f, -9e5f, 9e5f}));
-  store(-2, runOf(nothing, 2, {0, NAN, NAN}));
-  store(-3, runOf([](GhostDataRecorder& r) { r.SyncPosition_Pos3(0, 0, 0, 900); }, 2000, {}));
+  store(4, runOf(nothing, 2, {9e5f, -9e5f, 9e5f}));
+  store(5, runOf(nothing, 2, {0, NAN, NAN}));
+  store(6, runOf([](GhostDataRecorder& r) { r.SyncPosition_Pos3(0, 0, 0, 900); }, 2000, {}));
   ASSERT_TRUE(startGhostRace());
   RaceDirector::startAutopilot();
   ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
-  EXPECT_EQ(race().CurrentPlacement(), 2) << "only the one that ended beyond the line has arrived";
+  EXPECT_EQ(race().CurrentPlacement(), 3) << "two have got beyond the line";
   EXPECT_TRUE(director.reachResult());
   EXPECT_FALSE(world.logged("Missing"));
   world.forgetErrors();

@@ -202,7 +202,7 @@ TEST_F(RaceScreens, APhotoFinishShowsThePlaceThatCounts) {
       const engine::Vector3 player = RaceDirector::player()->Position();
       for (const auto bot : RaceRankingHandling::instance->characterControllers) {
         if (bot->BasicRunner->IsPlayerController) continue;
-        bot->BasicRunner->GeneralSpeedModifier = player.z > RaceRankingHandling::courseLength - 10 ? 1 : 0.5f;
+        bot->BasicRunner->GeneralSpeedModifier = player.z > RaceRankingHandling::instance->finishLineZ - 10 ? 1 : 0.5f;
         if (bot->BasicRunner->GeneralSpeedModifier == 1)
           bot->transform().setPosition(player + engine::Vector3::forward * lead);
       }

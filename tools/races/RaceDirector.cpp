@@ -10,6 +10,8 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/progress/UnclaimedWinnings.hpp"
+#include "game/meta/screens/home/Teacher.hpp"
 #include "game/meta/tables/DifficultyConfigAsset.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
@@ -40,11 +42,18 @@ void answerAgeQuestion() {
   Main::instance->CloseConsentScreen();
 }
 
+// The game would pay it out on the next way home.
+void dropWinnings() {
+  UnclaimedWinnings::StrikeOffRace();
+  UnclaimedWinnings::SetTrophies(0);
+}
+
 void passLessons() {
   MainBase::UserDataInstance()->setInt(IntValues::FarthestGuide_Seen, engine::toInt(GUIDE::Guide_B_Advanced));
   for (const auto& lesson : engine::enumTable<TutorialType>().entries())
     TutorialPlayerProgressModule::Instance()->SetState(
         static_cast<TutorialType>(lesson.value), TutorialState::Completed);
+  Teacher::Dismiss();  // the one that has begun takes no other press
 }
 
 void setProgress(std::int32_t unlockedRaces) {
@@ -74,6 +83,7 @@ bool RaceDirector::reachResult() {
 }
 
 bool RaceDirector::goHome() {
+  if (!Main::instance) dropWinnings();
   const engine::Ref<LevelController> level = LevelController::instance;
   if (level && level->runEndedCalled) {
     if (!reachResult()) return false;

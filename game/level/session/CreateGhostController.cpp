@@ -7,7 +7,6 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/level/objects/CollisionAnimType.hpp"
-#include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/ghosts/GhostDataReader.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
@@ -53,7 +52,8 @@ JobQueue::JobBase::UPDATE_STATUS CreateGhostController::Update(JobQueue*) {
 }
 
 void CreateGhostController::placeOpponent() {
-  const engine::Vector3 start = GhostPlaybackController::GetStartPos(cycle, spot, RaceModule::Instance()->roundsPassed);
+  // The last round has only the front row. A run that began behind it comes from an earlier one.
+  const engine::Vector3 start = GhostPlaybackController::GetStartPos(cycle, spot, 0);
   const Quennet::Database::GhostData* const row = readGhostData ? readGhostData->ghostData.get() : nullptr;
   std::shared_ptr<GhostDataReader> run = row ? std::make_shared<GhostDataReader>(row->rawData, false) : nullptr;
   const bool recorded = run && isPlayable(*run);

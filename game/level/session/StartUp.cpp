@@ -325,8 +325,28 @@ private:
     float metres = level.zPosForNextBlock;
     if (const auto first = queueNext()) metres += first->Distance();
     metres = JobQueueJobs::QueueBlocksOutOfSight(metres, mostBlocks - 1, queueNext);
+    if (isRace) findFinishLine();
     level.ResetCheckPosDistanceCounter(metres);
     level.SetSiteDistanceTimer(level.CurrentSite(), metres);
+  }
+
+  // A race takes the blocks of its round in their order, so the line is known long before its block is chosen.
+  void findFinishLine() const {
+    const auto lookIn = [this](const BlockTemplate& block, float startZ) {
+      if (block.IdentifierName.find("FINISH") == std::string::npos) return false;
+      const auto line = std::ranges::find(block.LaneObjects, LaneObjectType::Obstacle_Trigger, &LaneObjectPlacement::ObjectType);
+      if (line == block.LaneObjects.end()) return false;
+      level.raceRanking->finishLineZ = startZ + line->Position.z;
+      return true;
+    };
+    for (const auto& promise : level.ActiveBlocks)
+      if (lookIn(*promise->Template, promise->Position.z)) return;
+    float z = level.zPosForNextBlock;
+    for (const std::int16_t next : level.CurrentSiteTemplate->BlocksAvailable) {
+      const BlockTemplate& block = level.CurrentSiteTemplate->blockAt(next);
+      if (lookIn(block, z)) return;
+      z += static_cast<float>(block.BlockLength) * Gval::LanePieceLength;
+    }
   }
 
   engine::Routine buildFirstBlocks() {

@@ -95,6 +95,7 @@ public:
   // What is left to choose from, as MyIndex counts.
   std::vector<std::int16_t> BlocksAvailable;
   UsingPredefinedBlocks predefinedBlocksUsed{};
+  BlockTemplate& blockAt(std::int16_t reference) const;
   std::int32_t BlocksAvailableCount() const { return static_cast<std::int32_t>(BlocksAvailable.size()); }
   void ResetBlocksAvailable() { BlocksAvailable.clear(); }
   void ResetBlocksAvailablePerDifficulty();
@@ -150,7 +151,6 @@ private:
   void categorizeLevelBlock(std::uint8_t index);
   bool loadRaceBlocks();
   void loadOwnBlocks(std::uint8_t randomIndex, bool allowMovingObstacles);
-  BlockTemplate& blockAt(std::int16_t reference) const;
   BlockTemplate* takeBlock(std::size_t position);
   bool sharesWeights() const;
 

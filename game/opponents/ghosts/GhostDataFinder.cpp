@@ -1,12 +1,14 @@
 #include "game/opponents/ghosts/GhostDataFinder.hpp"
 
 #include "game/framework/core/Log.hpp"
+#include "game/opponents/ghosts/GhostPlaybackController.hpp"
 #include "game/opponents/ghosts/Multiplayer.hpp"
 #include "game/persistence/database/DatabaseBase.hpp"
 #include "game/util/collections/ListExtensions.hpp"
 
 #include <algorithm>
 #include <limits>
+#include <map>
 
 namespace {
 
@@ -85,4 +87,32 @@ engine::Routine FindGhostData(GhostDataFinderSettings& settings) {
   std::vector<FoundRuns> candidatesBySpot;
   for (const auto& list : lists) candidatesBySpot.push_back(std::move(list->results));
   settings.results = chooseGhostData(candidatesBySpot, settings.FindMode);
+}
+
+void takeMissingRuns(std::vector<GhostOnGrid>& grid, std::vector<GhostOnGrid> runsOfRace, std::int32_t playersSpot) {
+  std::map<std::int32_t, std::int32_t> runnersOn{{playersSpot, 1}};
+  for (const GhostOnGrid& opponent : grid) {
+    if (opponent.rowid == 0) continue;
+    ++runnersOn[opponent.spot];
+    std::erase_if(runsOfRace, [&](const GhostOnGrid& run) { return run.rowid == opponent.rowid; });
+  }
+  ListExtensions::Shuffle(runsOfRace);
+  for (GhostOnGrid& opponent : grid) {
+    if (opponent.rowid != 0 || runsOfRace.empty()) continue;
+    const auto run = std::ranges::min_element(runsOfRace, {}, [&](const auto& run) { return runnersOn[run.spot]; });
+    ++runnersOn[run->spot];
+    opponent = *run;
+    runsOfRace.erase(run);
+  }
+}
+
+engine::Routine FindMissingGhostData(
+    std::vector<GhostOnGrid>& grid, std::int32_t raceId, std::int32_t locationId, std::int32_t playersSpot) {
+  using namespace Quennet::Database;
+  if (std::ranges::none_of(grid, [](const GhostOnGrid& opponent) { return opponent.rowid == 0; })) co_return;
+  const auto list = makeJob<ListGhostDataOfRace>(raceId, locationId, GhostPlaybackController::lastSpotOnTrack);
+  DatabaseBase::_instance.load()->executeAsync(list);
+  do co_await engine::nextFrame;
+  while (!list->isDone());
+  takeMissingRuns(grid, std::move(list->results), playersSpot);
 }

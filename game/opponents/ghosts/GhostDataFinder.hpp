@@ -27,3 +27,14 @@ engine::Routine FindGhostData(GhostDataFinderSettings& settings);
 // One of each spot's candidates.
 std::vector<GhostDataFinderSettings::Found> chooseGhostData(
     const std::vector<std::vector<GhostDataFinderSettings::Found>>& candidatesBySpot, GhostDataFindMode mode);
+
+// An opponent of a race against recorded runs. `rowid` 0 stands for one who has no run.
+using GhostOnGrid = Quennet::Database::ListGhostDataOfRace::RunOnSpot;
+
+// Looks among all runs of the race for those whom the search above has left without one. `grid` must outlive the
+// routine.
+engine::Routine FindMissingGhostData(
+    std::vector<GhostOnGrid>& grid, std::int32_t raceId, std::int32_t locationId, std::int32_t playersSpot);
+// Gives each opponent without a run one that is not in `grid` yet, with its own spot. The least crowded spots come
+// first; when there are more runners than spots, several share one.
+void takeMissingRuns(std::vector<GhostOnGrid>& grid, std::vector<GhostOnGrid> runsOfRace, std::int32_t playersSpot);

@@ -6,6 +6,8 @@
 #include "game/util/bytes/Crc32.hpp"
 #include "game/util/scene/SceneTools.hpp"
 
+#include <algorithm>
+
 namespace Quennet::GhostData {
 
 static constexpr std::int32_t eventCountOffset = 1;
@@ -22,6 +24,20 @@ GhostDataRecorder::GhostDataRecorder(const MetaData& metaData_, std::int32_t cyc
   MetaData::ReserveBytes(byteData);
 }
 
+static bool leavesGround(EventType type) {
+  using enum EventType;
+  constexpr EventType all[] = {Jump,
+      Jump_PosY,
+      Jump_ModifiedJump,
+      JumpStateEvent_Pos,
+      JumpStateModifierEvent,
+      WallRun_Jump,
+      Drop_PosY,
+      Quickland,
+      FreeFall};
+  return std::ranges::find(all, type) != std::end(all);
+}
+
 bool GhostDataRecorder::WriteEventAndTimestamp(EventType type, std::int32_t micros) {
   if (hasEnded()) {
     Log::WriteError("Knockout event already recorded " + Tools::getFullPath(transform));
@@ -30,6 +46,12 @@ bool GhostDataRecorder::WriteEventAndTimestamp(EventType type, std::int32_t micr
   writeRecord(byteData, type);
   byteData.writeInt32(static_cast<std::int32_t>(std::int64_t{micros} - timestampOffset));
   lastEvent = type;
+  if (leavesGround(type)) {
+    isInAir = true;
+    groundY = 0;
+  } else if (type == EventType::RunningStateEvent || type == EventType::Slide_PosY) {
+    isInAir = false;
+  }
   ++currentIndex;
   return true;
 }
@@ -38,6 +60,11 @@ template <class Payload> bool GhostDataRecorder::record(EventType type, std::int
   if (!WriteEventAndTimestamp(type, micros)) return false;
   writeRecord(byteData, payload);
   return true;
+}
+
+void GhostDataRecorder::standAt(float y) {
+  lastSyncPos.y = groundY = y;
+  isInAir = false;
 }
 
 // --- events without a position
@@ -85,13 +112,13 @@ void GhostDataRecorder::Slide_PosY(std::int32_t micros, float y) {
   if (record(EventType::Slide_PosY, micros, y)) lastSyncPos.y = y;
 }
 void GhostDataRecorder::Land_PosY(std::int32_t micros, float y) {
-  if (record(EventType::Land_PosY, micros, y)) lastSyncPos.y = y;
+  if (record(EventType::Land_PosY, micros, y)) standAt(y);
 }
 void GhostDataRecorder::Drop_PosY(std::int32_t micros, float y) {
   if (record(EventType::Drop_PosY, micros, y)) lastSyncPos.y = y;
 }
 void GhostDataRecorder::Roll_PosY(std::int32_t micros, float y) {
-  if (record(EventType::Roll_PosY, micros, y)) lastSyncPos.y = y;
+  if (record(EventType::Roll_PosY, micros, y)) standAt(y);
 }
 void GhostDataRecorder::SpeedUp_PosZ(std::int32_t micros, float z) {
   if (record(EventType::SpeedUp_PosZ, micros, z)) lastSyncPos.z = z;
@@ -100,7 +127,9 @@ void GhostDataRecorder::SpeedDown_PosZ(std::int32_t micros, float z) {
   if (record(EventType::SpeedDown_PosZ, micros, z)) lastSyncPos.z = z;
 }
 void GhostDataRecorder::PermanentSpeedIncrease_PosZ(std::int32_t micros, float z) {
-  if (record(EventType::PermanentSpeedIncrease_PosZ, micros, z)) lastSyncPos.z = z;
+  if (!record(EventType::PermanentSpeedIncrease_PosZ, micros, z)) return;
+  lastSyncPos.z = z;
+  lastPlaceMicros = micros;
 }
 void GhostDataRecorder::ClimbStateEvent_PosZ(std::int32_t micros, std::int8_t phase, float z) {
   if (record(EventType::ClimbStateEvent_PosZ, micros, ClimbData{phase, z})) lastSyncPos.z = z;
@@ -109,13 +138,17 @@ void GhostDataRecorder::ClimbStateEvent_PosZ(std::int32_t micros, std::int8_t ph
 // --- events with a whole position
 
 void GhostDataRecorder::SyncPosition_Pos3(std::int32_t micros, float x, float y, float z) {
-  if (record(EventType::SyncPosition_Pos3, micros, engine::Vector3(x, y, z))) lastSyncPos = {x, y, z};
+  if (!record(EventType::SyncPosition_Pos3, micros, engine::Vector3(x, y, z))) return;
+  lastSyncPos = {x, y, z};
+  groundY = std::min(groundY, y);
 }
 void GhostDataRecorder::Knockout_Pos3_AnimId_Vel3(std::int32_t micros, const KnockoutData& data) {
   if (record(EventType::Knockout_Pos3_AnimId_Vel3, micros, data)) lastSyncPos = data.pos;
 }
 void GhostDataRecorder::BeginRamp_RampData(std::int32_t micros, const RampData& data) {
-  if (record(EventType::BeginRamp_RampData, micros, data)) lastSyncPos = data.pos;
+  if (!record(EventType::BeginRamp_RampData, micros, data)) return;
+  lastSyncPos = data.pos;
+  groundY = data.angle < -0.5f ? 0 : data.pos.y;
 }
 void GhostDataRecorder::Jump_ModifiedJump(std::int32_t micros, const ModifiedJump& data) {
   if (record(EventType::Jump_ModifiedJump, micros, data)) lastSyncPos = data.pos;

@@ -145,6 +145,10 @@ void GhostPlaybackController::UpdateManual(float seconds, float cameraZ) {
     CheckCurrentIndex();
     SimulatePlayback(step);
     seconds -= step;
+    if (isPlaying && position.z >= RaceRankingHandling::instance->finishLineZ) {  // its own course was longer
+      finish();
+      StopPlayback();
+    }
   }
   if (MyDataReader->IsValid() && !deathAnimsStarted) transform().setPosition(position);
   UpdateCharacterRenderer(cameraZ);
@@ -242,7 +246,10 @@ void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
       if (takeX()) changeLaneFromHere(type == EventType::MoveLeft_PosX ? -1 : 1);
       return;
     case EventType::SyncPosition_Pos3:
+      jumpStartHeight -= position.y;
       moveTo(run.ReadVector3(index));
+      jumpStartHeight += position.y;
+      currentGroundY = std::min(currentGroundY, position.y);
       currentLane = LevelController::GetClosestLane(position.x);
       return ClearMovementStateFlag(LaneChange);
 
@@ -299,7 +306,10 @@ void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
       currentMovementSpeed =
           (1 + Multiplayer::MULTIPLAYER_LAP_SPEED_INCREASE_MULTIPLIER) * Multiplayer::MULTIPLAYER_BASE_MOVEMENT_SPEED;
       return;
-    case EventType::RunningStateEvent: endPoses(); return enterState(MOVEMENTSTATE::Running, run.ReadInt8(index));
+    case EventType::RunningStateEvent:
+      endPoses();
+      ClearMovementStateFlag(Jump | Quickland);  // some jumps end on a ramp, or before they have begun to rise
+      return enterState(MOVEMENTSTATE::Running, run.ReadInt8(index));
 
     case EventType::WallRun_Pos3: return;  // in spite of its name it has no payload
     case EventType::WallRun_TransitionOnWallLeft: return runOnWall(-1);
@@ -474,7 +484,7 @@ void GhostPlaybackController::finish() {
 
 void GhostPlaybackController::knockOut(std::uint8_t animationId) {
   // Every run ends with a knock-out, also that of one who has touched the line, a little before it.
-  if (!mainCharacter && position.z >= RaceRankingHandling::courseLength - 2) return finish();
+  if (!mainCharacter && position.z >= RaceRankingHandling::instance->finishLineZ - 2) return finish();
   currentMovementSpeed = 0;
   pace.reset();
   if (mainCharacter) return;

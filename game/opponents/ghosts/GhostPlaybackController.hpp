@@ -45,6 +45,7 @@ public:
   GhostPlaybackController();
   ~GhostPlaybackController() override;
 
+  static constexpr std::int32_t lastSpotOnTrack = 10;  // further ones lie beside it
   // Where the runner with this index stands on the start grid.
   static engine::Vector3 GetStartPos(std::int32_t cycle, std::int32_t index, std::int32_t round);
 

@@ -19,7 +19,7 @@ void RaceRankingHandling::AddCharacter(engine::Ref<MainCharacterController> char
 }
 
 float RaceRankingHandling::GetDistanceRemainingPercentage(engine::Ref<MainCharacterController> character) {
-  return engine::clamp01(zOnCourse(character) / courseLength);
+  return engine::clamp01(zOnCourse(character) / instance->finishLineZ);
 }
 
 static bool SortByDistanceAscending(engine::Ref<MainCharacterController> a, engine::Ref<MainCharacterController> b) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Signal.hpp"
 
 #include <cstdint>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -23,8 +24,10 @@ public:
     std::int32_t GetBotIndex() const;
   };
 
-  static constexpr float courseLength = 800;  // the z of the finish line
   static inline engine::Ref<RaceRankingHandling> instance;
+
+  // Known from the start of the level on.
+  float finishLineZ = std::numeric_limits<float>::infinity();
 
   // The player first, then the bots.
   void AddCharacter(engine::Ref<MainCharacterController> character);

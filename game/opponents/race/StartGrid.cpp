@@ -187,16 +187,19 @@ engine::Routine MultiplayerController::spawnGhosts() {
       .FindMode = knownFindMode(tuning.ghostDataFindMode)};
   co_await FindGhostData(finder);
 
+  std::vector<GhostOnGrid> grid;
+  for (const auto& found : finder.results)
+    grid.push_back({found.rowid, finder.spotIndexOffset + static_cast<std::int32_t>(grid.size())});
+  co_await FindMissingGhostData(grid, own.multiplayerRaceId, own.locationId, own.spot);
+
   JobArray reads;
   JobQueue::Job lastCreation;
-  std::int32_t index = finder.spotIndexOffset;
-  for (const auto& found : finder.results) {
-    const auto read = found.rowid != 0 ? makeJob<ReadGhostData>(found.rowid) : nullptr;
+  for (const GhostOnGrid& ghost : grid) {
+    const auto read = ghost.rowid != 0 ? makeJob<ReadGhostData>(ghost.rowid) : nullptr;
     if (read) reads.push_back(read);
-    lastCreation =
-        std::make_shared<CreateGhostController>(index % spotsPerCycle, index / spotsPerCycle, read, ghostTemplate);
+    lastCreation = std::make_shared<CreateGhostController>(
+        ghost.spot % spotsPerCycle, ghost.spot / spotsPerCycle, read, ghostTemplate);
     LevelController::instance->MyJobQueue.AddToQueue(lastCreation);
-    ++index;
   }
   if (!reads.empty()) DatabaseBase::_instance.load()->executeAsync(reads);
   do co_await engine::nextFrame;

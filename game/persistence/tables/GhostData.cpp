@@ -118,4 +118,19 @@ void ListGhostData::_writeValues() {
   for (const std::int32_t value : {arenaId, spot, qualifierId, minDistance, maxDistance}) writeInt32(value);
 }
 
+std::string ListGhostDataOfRace::getStatement() {
+  return "SELECT rowid, spot FROM GhostData WHERE arenaId = ? AND qualifierId = ? AND spot BETWEEN 0 AND ? "
+         "ORDER BY rowid DESC LIMIT 1000;";
+}
+
+void ListGhostDataOfRace::_readValues() {
+  RunOnSpot& run = results.emplace_back();
+  run.rowid = readInt64();
+  run.spot = readInt32();
+}
+
+void ListGhostDataOfRace::_writeValues() {
+  for (const std::int32_t value : {arenaId, qualifierId, lastSpot}) writeInt32(value);
+}
+
 }  // namespace Quennet::Database

@@ -130,6 +130,28 @@ protected:
   void _writeValues() override;
 };
 
+// The newest runs of a race and location that began on one of the spots from 0 to `lastSpot`.
+class ListGhostDataOfRace : public Job {
+public:
+  struct RunOnSpot {
+    std::int64_t rowid = 0;
+    std::int32_t spot = 0;
+  };
+
+  ListGhostDataOfRace(std::int32_t arenaId, std::int32_t qualifierId, std::int32_t lastSpot)
+      : Job(ID::ListGhostData, READ),
+        arenaId(arenaId),
+        qualifierId(qualifierId),
+        lastSpot(lastSpot) {}
+  const std::int32_t arenaId, qualifierId, lastSpot;
+  std::vector<RunOnSpot> results;
+  std::string getStatement() override;
+
+protected:
+  void _readValues() override;
+  void _writeValues() override;
+};
+
 class DumpGhostDatas : public GhostDataJob {
 public:
   DumpGhostDatas() : GhostDataJob(ID::DumpGhostDatas, READ) {}

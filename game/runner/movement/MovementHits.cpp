@@ -15,7 +15,6 @@ using RunnerSupport::hundredths;
 using RunnerSupport::isFrontFace;
 using RunnerSupport::isOnLayer;
 using RunnerSupport::isSideFace;
-using RunnerSupport::recordNewHeight;
 using RunnerSupport::topOf;
 using RunnerSupport::vectorText;
 using State = MOVEMENTSTATE;
@@ -55,13 +54,10 @@ void MovementController::ResolveOverlap(const RayHit& hit) {
   if (bottom >= top) return;
 
   if (LaneChangeInProgress && isSideFace(hit)) LaneChangeInterruptionPending = true;
-  if (IsOnRamp) {
+  if (IsOnRamp)
     SetY(top + 0.1f);
-    recordNewHeight(*this, top);
-  } else if (bottom > top - 1 && !LinecastUp()) {
+  else if (bottom > top - 1 && !LinecastUp())
     SetY(top + 0.01f);
-    recordNewHeight(*this, top);
-  }
 
   if (bottom + 0.25f >= top || IsOnRamp) return;
   // Another hit has hidden its side when the lane change met that.

@@ -22,7 +22,6 @@ using RunnerSupport::isOnLayer;
 using RunnerSupport::level;
 using RunnerSupport::probe;
 using RunnerSupport::record;
-using RunnerSupport::recordNewHeight;
 using RunnerSupport::tolerance;
 using RunnerSupport::topOf;
 using State = MOVEMENTSTATE;
@@ -52,6 +51,7 @@ bool BasicRunnerController::ShouldKeepToLane() const {
 
 void BasicRunnerController::ControllerLateCheck() {
   if (statesStandStill() || !movementSM) return;
+  RunnerSupport::recordFooting(*this);
   CurrentBasicRunnerState().LateTick();
   if (!HasControl(CONTROLSTATE::MovementControl) || IsIn(State::FreeFalling, State::Lifting, State::Stumble)) return;
 
@@ -165,7 +165,7 @@ void BasicRunnerController::CheckHighGround() {
     CheckLostFooting(wasHigh);
 }
 
-void BasicRunnerController::StandOn(const RayHit& ground, bool wasHigh) {
+void BasicRunnerController::StandOn(const RayHit& ground, bool) {
   destroyObstaclesOnLanding = false;
   CanStartGlide = true;
   const bool jumpsOn = JumpInProgress && !jumpIsLanding;  // it has only brushed an edge on its way up
@@ -178,10 +178,6 @@ void BasicRunnerController::StandOn(const RayHit& ground, bool wasHigh) {
   const bool inAir = (JumpInProgress || DropInProgress) && !IsIn(State::QuickLanding);
   if (isOnLayer(ground, Gval::layer_Obstacle) && topOf(ground) > ground.point.y + tolerance)
     LandAtHeight(topOf(ground) + CharacterHeight());
-  else if (!IsOnRamp && !inAir && !wasHigh)
-    record(*this, &GhostDataRecorder::Land_PosY, ground.point.y);
-  else if (!IsOnRamp)
-    recordNewHeight(*this, ground.point.y);
   if (!inAir) return;
 
   if (DropFromRoto) {

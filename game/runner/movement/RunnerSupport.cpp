@@ -3,6 +3,7 @@
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
+#include "game/runner/movement/MovementController.hpp"
 #include "game/runner/skills/LikesSystem.hpp"
 
 #include <sstream>
@@ -22,9 +23,16 @@ void recordPosition(const MovingObject& runner) {
   record(runner, &GhostDataRecorder::SyncPosition_Pos3, at.x, at.y, at.z);
 }
 
-void recordNewHeight(const MovingObject& runner, float y) {
-  if (runner.ghostDataRecorder && std::abs(y - runner.ghostDataRecorder->lastSyncPos.y) > tolerance)
-    record(runner, &GhostDataRecorder::Land_PosY, y);
+void recordFooting(const MovementController& runner) {
+  using enum MOVEMENTSTATE;
+  constexpr std::int32_t microsBetweenPlaces = 500'000;  // a ghost keeps its pace from one recorded place to the next
+  const GhostDataRecorder* const recorder = runner.ghostDataRecorder.get();
+  if (!recorder || runner.IsOnRamp || !runner.IsIn(Running, Sliding, Rolling, Stumble, Dead)) return;
+  const engine::Vector3 at = runner.Position();
+  if (recorder->isInAir || std::abs(at.y - recorder->groundY) > tolerance)
+    record(runner, &GhostDataRecorder::Land_PosY, at.y);
+  if (level().runDurationMicros - recorder->lastPlaceMicros >= microsBetweenPlaces)
+    record(runner, &GhostDataRecorder::PermanentSpeedIncrease_PosZ, at.z);
 }
 
 std::string vectorText(const engine::Vector3& v) {

@@ -10,6 +10,7 @@
 #include <cmath>
 
 class GeneralConfigsAsset;
+class MovementController;
 class RuntimeStatistics;
 
 // What the runner's controllers and states keep asking of the world around them. Only for their .cpp files.
@@ -33,8 +34,8 @@ void record(
   if (recorder && !recorder->hasEnded()) (recorder->*event)(level().runDurationMicros, values...);
 }
 void recordPosition(const MovingObject& runner);
-// Unless it is the height that was written last.
-void recordNewHeight(const MovingObject& runner, float y);
+// After each step of a runner: writes down where it stands, as far as a ghost would not know that.
+void recordFooting(const MovementController& runner);
 
 // For logs.
 std::string vectorText(const engine::Vector3& v);
