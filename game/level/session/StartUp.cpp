@@ -334,7 +334,8 @@ private:
   void findFinishLine() const {
     const auto lookIn = [this](const BlockTemplate& block, float startZ) {
       if (block.IdentifierName.find("FINISH") == std::string::npos) return false;
-      const auto line = std::ranges::find(block.LaneObjects, LaneObjectType::Obstacle_Trigger, &LaneObjectPlacement::ObjectType);
+      const auto line =
+          std::ranges::find(block.LaneObjects, LaneObjectType::Obstacle_Trigger, &LaneObjectPlacement::ObjectType);
       if (line == block.LaneObjects.end()) return false;
       level.raceRanking->finishLineZ = startZ + line->Position.z;
       return true;

@@ -48,6 +48,7 @@ bool GhostDataRecorder::WriteEventAndTimestamp(EventType type, std::int32_t micr
   lastEvent = type;
   if (leavesGround(type)) {
     isInAir = true;
+    isOnRamp = false;
     groundY = 0;
   } else if (type == EventType::RunningStateEvent || type == EventType::Slide_PosY) {
     isInAir = false;
@@ -64,7 +65,7 @@ template <class Payload> bool GhostDataRecorder::record(EventType type, std::int
 
 void GhostDataRecorder::standAt(float y) {
   lastSyncPos.y = groundY = y;
-  isInAir = false;
+  isInAir = isOnRamp = false;
 }
 
 // --- events without a position
@@ -149,6 +150,7 @@ void GhostDataRecorder::BeginRamp_RampData(std::int32_t micros, const RampData& 
   if (!record(EventType::BeginRamp_RampData, micros, data)) return;
   lastSyncPos = data.pos;
   groundY = data.angle < -0.5f ? 0 : data.pos.y;
+  isOnRamp = data.angle >= 0.01f;
 }
 void GhostDataRecorder::Jump_ModifiedJump(std::int32_t micros, const ModifiedJump& data) {
   if (record(EventType::Jump_ModifiedJump, micros, data)) lastSyncPos = data.pos;

@@ -96,9 +96,7 @@ void MovementController::CheckRampMovement(const RayHit& hit) {
   rampCollider = hit.collider;
   const Vector3 facing = rampCollider->transform().forward();
   rampDirection = {facing.x, facing.z, -facing.y};
-  record(*this,
-      &GhostDataRecorder::BeginRamp_RampData,
-      Quennet::GhostData::RampData{Position(), std::atan2(facing.z, -facing.y)});
+  RunnerSupport::recordRamp(*this);
 }
 
 void MovementController::CheckRampMovementAndExit() {

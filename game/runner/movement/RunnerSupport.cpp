@@ -23,12 +23,21 @@ void recordPosition(const MovingObject& runner) {
   record(runner, &GhostDataRecorder::SyncPosition_Pos3, at.x, at.y, at.z);
 }
 
+void recordRamp(const MovementController& runner) {
+  const float angle = std::atan2(runner.rampDirection.y, runner.rampDirection.z);
+  record(runner, &GhostDataRecorder::BeginRamp_RampData, Quennet::GhostData::RampData{runner.Position(), angle});
+}
+
 void recordFooting(const MovementController& runner) {
   using enum MOVEMENTSTATE;
   constexpr std::int32_t microsBetweenPlaces = 500'000;  // a ghost keeps its pace from one recorded place to the next
   const GhostDataRecorder* const recorder = runner.ghostDataRecorder.get();
-  if (!recorder || runner.IsOnRamp || !runner.IsIn(Running, Sliding, Rolling, Stumble, Dead)) return;
+  if (!recorder || !runner.IsIn(Running, Sliding, Rolling, BounceLand, Stumble, Dead)) return;
   const engine::Vector3 at = runner.Position();
+  if (runner.IsOnRamp) {
+    if (runner.IsRampGoingUp() && !recorder->isOnRamp) recordRamp(runner);
+    return;
+  }
   if (recorder->isInAir || std::abs(at.y - recorder->groundY) > tolerance)
     record(runner, &GhostDataRecorder::Land_PosY, at.y);
   if (level().runDurationMicros - recorder->lastPlaceMicros >= microsBetweenPlaces)

@@ -34,6 +34,7 @@ void record(
   if (recorder && !recorder->hasEnded()) (recorder->*event)(level().runDurationMicros, values...);
 }
 void recordPosition(const MovingObject& runner);
+void recordRamp(const MovementController& runner);
 // After each step of a runner: writes down where it stands, as far as a ghost would not know that.
 void recordFooting(const MovementController& runner);
 
