@@ -238,7 +238,7 @@ private:
 
   bool ShouldKeepToLane() const;
   void CheckSlideUnderObstacle();
-  void StandOn(const engine::RayHit& ground, bool wasHigh);
+  void StandOn(const engine::RayHit& ground);
   void LandOnTouchedObstacles();
   void CheckLostFooting(bool wasHigh);
   bool IsStillOnRamp();

@@ -158,14 +158,14 @@ void BasicRunnerController::CheckHighGround() {
     TransformExtensions::SetY(shadow->transform(), ground ? ground.point.y : LevelController::GetGroundYPos());
 
   if (OnHighGround)
-    StandOn(ground, wasHigh);
+    StandOn(ground);
   else if (DropInProgress)
     LandOnTouchedObstacles();
   else if (!JumpInProgress)
     CheckLostFooting(wasHigh);
 }
 
-void BasicRunnerController::StandOn(const RayHit& ground, bool) {
+void BasicRunnerController::StandOn(const RayHit& ground) {
   destroyObstaclesOnLanding = false;
   CanStartGlide = true;
   const bool jumpsOn = JumpInProgress && !jumpIsLanding;  // it has only brushed an edge on its way up
