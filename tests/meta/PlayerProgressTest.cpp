@@ -10,6 +10,7 @@
 #include "game/meta/rewards/GachaTableConfigAsset.hpp"
 #include "game/meta/rewards/LootTableGroupAsset.hpp"
 #include "game/meta/rewards/RewardGroupAsset.hpp"
+#include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
@@ -152,6 +153,42 @@ TEST(Chests, MergeShardsFallToLowerRaritiesAndGrantAll) {
   EXPECT_EQ(progress.GetChestRewards("CHEST")[0].gadget, "");
   EXPECT_TRUE(gadgets.gadgetProgressions->value.own.empty());
   EXPECT_TRUE(progress.GetChestRewards("UNKNOWN").empty());
+}
+
+// At the end of the victory road a player owns every gadget, and only bags still bring shards. So none of the rarities
+// may come much too seldom.
+TEST(Chests, BringEveryGadgetToTheTopInFourHundredBags) {
+  MenuWorld world;
+  PlayerProgressModule& progress = *PlayerProgressModule::instance();
+  GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
+  engine::Asset<TimedChestConfigAsset> bagTypes;
+  MetaContent::load(bagTypes, "Meta/TimedChestConfigAsset");
+  const GadgetLevelUpCostConfigAsset& costs = *gadgets.gadgetLevelUpCostConfigAsset;
+  constexpr std::int32_t lastStep = GadgetLevelUpCostConfig::MAX_LEVEL - 1;
+
+  std::int32_t allGold = 0;
+  for (const GadgetConfigValue& gadget : gadgets.gadgetConfigAsset->values)
+    for (std::int32_t level = costs.GetStartingLevel(gadget.rarity); level <= lastStep; ++level)
+      allGold += costs.Get(gadget.rarity, level).goldToLevelUp;
+  const auto hasAll = [&] {
+    return progress.resources->value.coins() >= allGold &&
+           std::ranges::all_of(gadgets.gadgetConfigAsset->values, [&](const GadgetConfigValue& gadget) {
+             return gadgets.gadgetProgressions->value.Get(gadget.iD).points >=
+                    costs.Get(gadget.rarity, lastStep).cumulativeShards;
+           });
+  };
+
+  std::vector<std::int32_t> bagsOfPlayers(100);
+  for (std::int32_t& bags : bagsOfPlayers) {
+    gadgets.GadgetAllLvMin();
+    progress.resources->value.Set("GOLD", 0);
+    for (bags = 0; !hasAll() && bags < 2000; ++bags) {
+      const auto stat = static_cast<StatType>(engine::Random::range(1, 4));
+      progress.GetChestRewards(PlayerProgress::TimedChestEntry::Key(stat, bagTypes->GetRarityByChance()));
+    }
+  }
+  std::ranges::sort(bagsOfPlayers);
+  EXPECT_LE(bagsOfPlayers[bagsOfPlayers.size() / 2], 400);
 }
 
 TEST(Gadgets, CanBeUpgradedWithExactlyEnough) {
