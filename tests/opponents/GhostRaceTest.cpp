@@ -157,6 +157,20 @@ TEST_F(Ghosts, CountAsAheadWhenTheyCrossedTheLineFirst) {
   EXPECT_GT(late.position.z, z + 10) << "the others run on";
 }
 
+// One run was recorded on this course, the other on a longer one.
+TEST_F(Ghosts, ArriveAtTheLineOfAShorterCourse) {
+  ASSERT_TRUE(director.goHome());
+  ResLoad::instance->races->Locations[0].races[0].blockCountPerRound = 7;
+  constexpr float lineZ = 800 - 2 * 96;
+  store(2, runOf([](GhostDataRecorder&) {}, 15, {0, 0, lineZ - 0.5f}));
+  store(1, runOf([](GhostDataRecorder&) {}, 25, {0, 0, 799.5f}));
+  ASSERT_TRUE(startGhostRace());
+  RaceDirector::startAutopilot();
+  ASSERT_TRUE(world.until([] { return level().runEndedCalled; }));
+  EXPECT_NEAR(player().Position().z, lineZ, 2);
+  EXPECT_EQ(RaceModule::Instance()->position, 3);
+}
+
 // The player's own runs begin on one of four spots, those of bots on one of eight.
 TEST_F(Ghosts, AllOpponentsAreDifferentRunsWhileThereAreEnough) {
   ASSERT_TRUE(director.goHome());
@@ -226,6 +240,23 @@ TEST_F(Ghosts, FollowAWildRunToItsEnd) {
       EXPECT_LT(metresBehind / frame, 1.5f);
       EXPECT_LT(worstHeight, 2.5f);  // a roof is 4 m high
     }
+}
+
+// Older runs have no event for the roof behind a ramp.
+TEST_F(Ghosts, RunOnFromARampsTopUnlessTheyDrop) {
+  ASSERT_TRUE(director.start({}));
+  GhostPlaybackController& ghost = makeGhost();
+  for (const bool drops : {false, true}) {
+    const auto climbs = [drops](GhostDataRecorder& r) {
+      r.RunningStateEvent(0, 0);
+      r.BeginRamp_RampData(0, {{}, 0.3f});
+      if (drops) r.Drop_PosY(1'000'000, 4);
+      r.BeginRamp_RampData(1'000'000, {{0, 4, 12}, -1});
+    };
+    play(ghost, runOf(climbs, 5, {0, 0, 100}));
+    ghost.UpdateManual(2, 0);
+    EXPECT_EQ(ghost.position.y, drops ? 0 : 4);
+  }
 }
 
 TEST_F(Ghosts, FollowTheArcOfAJumpInFramesOfAnyLength) {

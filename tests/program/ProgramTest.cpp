@@ -178,6 +178,16 @@ TEST_F(Program, TheSameArgumentsGiveTheSameRaces) {
   EXPECT_EQ(lines(arguments), first);
 }
 
+// A won final leaves a prize to be paid out, and the prize the lesson of the first training bag.
+TEST_F(Program, RacesStartsOnAFolderInWhichAPrizeOrALessonIsDue) {
+  const std::string data = " --data " + (folder / "data").string();
+  for (int start = 0; start < 3; ++start) {
+    const Outcome outcome = run(content.parent_path() / "races", "--round 3 --seed 3" + data);
+    EXPECT_EQ(outcome.exitCode, 0) << "start " << start << '\n' << outcome.log;
+    if (start > 0) run(game, "--offscreen --step 20 --frames 400" + data);
+  }
+}
+
 TEST_F(Program, RacesRefusesWhatItCannotPlay) {
   for (const char* arguments : {"--round 4", "--race 9", "--driver sleepy", "--seed", "--laps 2"}) {
     const Outcome outcome = run(content.parent_path() / "races", arguments);

@@ -28,14 +28,18 @@ public:
   std::int32_t cycle;
   std::int32_t timestampOffset;  // microseconds, taken off every time stamp
   EventType lastEvent = EventType::None;
-  engine::Vector3 lastSyncPos;  // of each axis the last value that was recorded
-  // What a ghost knows after the events so far.
-  bool isInAir = false, isOnRamp = false;
-  float groundY = 0;                         // the height to which it sinks
-  std::int32_t lastPlaceMicros = 0;          // when it last heard how far the runner has come on foot
+  engine::Vector3 lastSyncPos;               // of each axis the last value that was recorded
   engine::Ref<engine::Transform> transform;  // the runner's, to name it in errors
 
-  // The events; `micros` is the run clock. Behind a knock-out they are refused with an error.
+  // --- what a ghost knows after the events so far
+
+  bool isInAir = false, isOnRamp = false;
+  float groundY = 0;                 // the height to which it sinks
+  std::int32_t lastPlaceMicros = 0;  // when it last heard how far the runner has come on foot
+
+  // --- the events
+
+  // `micros` is the run clock. Behind a knock-out they are refused with an error.
   void MoveLeft(std::int32_t micros);
   void MoveLeft_PosX(std::int32_t micros, float x);
   void MoveRight(std::int32_t micros);

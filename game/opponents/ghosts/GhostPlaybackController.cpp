@@ -248,7 +248,7 @@ void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
     case EventType::SyncPosition_Pos3:
       jumpStartHeight -= position.y;
       moveTo(run.ReadVector3(index));
-      jumpStartHeight += position.y;
+      jumpStartHeight += position.y;  // a jump goes on from there
       currentGroundY = std::min(currentGroundY, position.y);
       currentLane = LevelController::GetClosestLane(position.x);
       return ClearMovementStateFlag(LaneChange);
@@ -450,9 +450,10 @@ void GhostPlaybackController::drop(float groundY) {
   ClearMovementStateFlag(Jump | Roll | Quickland | Ramp | WallRun | Climb | ReviveLift);
 }
 
-// No angle means the ramp's end, a negative one that the runner has left it halfway.
+// No angle, or a negative one, means that the runner has left the ramp: onto a roof, unless an event before this one
+// has made it jump or drop.
 void GhostPlaybackController::takeRamp(float angle) {
-  currentGroundY = angle < -0.5f ? 0 : position.y;
+  if (angle > -0.5f || CheckMovementStateFlag(Ramp)) currentGroundY = position.y;
   if (angle < 0.01f) return ClearMovementStateFlag(Ramp);
   rampDirection = {0, std::sin(angle), std::cos(angle)};
   EnableMovementStateFlag(Ramp);
