@@ -53,7 +53,7 @@ struct Application::Parts {
   };
 
   ApplicationSettings settings;
-  std::optional<FolderLock> dataLock;  // two copies would overwrite each other's saves
+  std::optional<FolderLock> dataLock;  // two running copies would overwrite each other's saves
   bool started = false;
   bool quitting = false;
   bool quitTold = false;
@@ -62,7 +62,7 @@ struct Application::Parts {
   std::vector<LowMemoryHandler> lowMemoryHandlers;
   std::uint32_t lastHandler = 0;
 
-  // Only a window can wake the program up again.
+  // A paused program sleeps only if it has a window: nothing else could wake it up.
   bool sleeps() const {
     return paused && !quitting && notices.empty() && settings.display == ApplicationSettings::Display::Window;
   }

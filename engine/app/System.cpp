@@ -82,7 +82,7 @@ std::string System::systemLanguage() {
 std::filesystem::path System::persistentFolder() { return settings().dataFolder; }
 std::filesystem::path System::packagedDataFolder() { return settings().contentFolder; }
 
-// Made up at the first question and kept with the data.
+// The id is created when it is first asked for, and stored in the data folder.
 std::string System::deviceId() {
   const auto file = persistentFolder() / "device-id";
   constexpr std::size_t digits = 32;

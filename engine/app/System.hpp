@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The phone around the game.
+// What the game can ask the device and its operating system.
 class System {
 public:
   struct Locale {
@@ -14,12 +14,13 @@ public:
     std::string country;   // "US", may be empty
   };
   static Locale locale();
-  // English name: "English", "German".
+  // The English name of the system's language, such as "German"; "English" if the language is unknown.
   static std::string systemLanguage();
   static std::filesystem::path persistentFolder();
   static std::filesystem::path packagedDataFolder();
   static std::string deviceId();
-  // Hands the address to the system as one argument, never through a shell.
+  // Opens `url` in the user's browser; without a window it is only logged. The address is passed as one argument, never
+  // through a shell.
   static void openUrl(std::string_view url);
 };
 

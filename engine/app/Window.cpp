@@ -40,7 +40,7 @@ TouchPhase phaseOf(Uint32 type) {
   return down ? TouchPhase::Began : up ? TouchPhase::Ended : TouchPhase::Moved;
 }
 
-// The game's screen keeps its shape: it is as large as fits, in the middle.
+// The area of a window that shows the game's screen: as large as its proportions allow, and in the middle.
 Rect screenWithin(int width, int height) {
   const Vector2 room(static_cast<float>(width), static_cast<float>(height));
   const Vector2 screen(static_cast<float>(Screen::width()), static_cast<float>(Screen::height()));
@@ -48,7 +48,7 @@ Rect screenWithin(int width, int height) {
   return {(room.x - size.x) / 2, (room.y - size.y) / 2, size.x, size.y};
 }
 
-// By how much a window of this height must shrink to stand on the desktop with its title bar.
+// The factor by which a window of this height must shrink to fit on the desktop with its title bar.
 float scaleForDesktop(int height) {
   constexpr int titleBar = 48;
   SDL_Rect desktop;
@@ -56,14 +56,15 @@ float scaleForDesktop(int height) {
   return std::min(1.0f, static_cast<float>(desktop.h - titleBar) / static_cast<float>(height));
 }
 
-// Where it finds no display, SDL makes one up that nobody can see. That is only for who asks for it by name.
+// Without a display, SDL falls back to a driver that shows nothing. That counts as a display only if the user has asked
+// for such a driver by its name.
 bool hasDisplay() {
   if (SDL_getenv("SDL_VIDEODRIVER")) return true;
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   return driver != "offscreen" && driver != "dummy" && driver != "evdev";
 }
 
-// Fingers get the lowest free number, whatever the device calls them.
+// Numbers the fingers on the screen: each gets the lowest free number, whatever id the device gives it.
 class Fingers {
 public:
   int number(SDL_FingerID id) {
@@ -86,7 +87,7 @@ struct Window::System {
   SDL_GLContext context = nullptr;
   Fingers fingers;
 
-  // From points of the window, y down, to pixels of the game's screen, y up.
+  // Converts a point of the window, with y downwards, to pixels of the game's screen, with y upwards.
   Vector2 onScreen(Vector2 point) const {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);

@@ -10,17 +10,17 @@ struct Rect;
 // The one window of the program, with a graphics context that is current on this thread.
 class Window {
 public:
-  // Throws std::runtime_error when there is no display to open it on.
+  // Throws std::runtime_error if there is no display.
   Window(const std::string& title, int width, int height);
   ~Window();
   Window(const Window&) = delete;
 
-  // Mouse and fingers become touches of the game's screen, Escape the back key; closing the window quits, and losing
-  // the focus or being hidden reaches the game as such.
+  // Handles the window's events. Mouse and fingers become touches on the game's screen, and Escape the back key.
+  // Closing the window quits the game, minimising it pauses the game, and changes of focus are passed on.
   void takeEvents();
   void show();
   void resize(int width, int height, bool fullScreen);
-  // The pixels that show the game's screen. It keeps its shape whatever size the player gives the window.
+  // The pixels of the window that show the game's screen, which keeps its proportions whatever the size of the window.
   Rect screenArea() const;
 
 private:

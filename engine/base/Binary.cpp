@@ -14,10 +14,10 @@ namespace {
 
 [[noreturn]] void refuse() { throw std::runtime_error("The stored record is damaged or of another version."); }
 
-// Whether the bytes in memory are exactly the fields' bytes, without gaps.
+// Whether a value can be copied as raw bytes: it holds only numbers and enumerations, without padding between them.
 bool isSolid(const ValueInfo& value) {
   switch (value.kind) {
-    case ValueKind::Bool: return false;  // only 0 and 1 may come in
+    case ValueKind::Bool: return false;  // in memory a bool may only be 0 or 1, so it is read by itself
     case ValueKind::Integer:
     case ValueKind::Float:
     case ValueKind::Enumeration: return true;
@@ -34,7 +34,8 @@ bool isSolid(const ValueInfo& value) {
   }
 }
 
-// Tells one list of fields from another.
+// A checksum of the names, kinds and sizes of a record's fields. It tells whether stored bytes fit the present field
+// list.
 std::uint32_t signature(const RecordInfo& info, int depth = 0) {
   std::uint32_t sum = 17;
   const auto mix = [&sum](std::uint32_t value) { sum = (sum ^ value) * 16777619u; };
@@ -134,7 +135,7 @@ private:
       case ValueKind::Record: return record(at, info.record());
       case ValueKind::Array: return values(at, *info.element, info.count);
       case ValueKind::List: {
-        // Every element takes at least a byte, so a damaged count cannot ask for more memory than the file is worth.
+        // Every element takes at least one byte. So a damaged count is noticed here, before memory is allocated for it.
         const std::uint32_t size = number();
         if (size > rest_.size() / (isSolid(*info.element) ? info.element->size : 1)) refuse();
         info.listResize(at, size);

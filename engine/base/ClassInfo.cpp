@@ -39,7 +39,7 @@ struct ClassTable {
     number(root, derived, 1);
   }
 
-  // A class and all that derives from it get neighbouring numbers.
+  // Gives `info` and all classes that derive from it consecutive numbers, from `next` on. Returns the next free number.
   static std::uint32_t number(ClassInfo& info, auto& derived, std::uint32_t next) {
     info.order = next++;
     if (const auto found = derived.find(&info); found != derived.end())
@@ -62,7 +62,7 @@ void collectFields(const ClassInfo& info, Object* sample, FieldCollector& collec
   info.collectOwnFields(sample, collector);
 }
 
-// A class that cannot be made by itself is looked at through one that derives from it.
+// To collect the fields of a class, an object of it is needed. For an abstract class it is one of a derived class.
 const ClassInfo* makeableFrom(const ClassInfo& info) {
   if (info.make) return &info;
   for (const ClassInfo* other = firstRegistered; other; other = other->next)

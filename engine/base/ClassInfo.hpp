@@ -14,41 +14,43 @@ struct Operation;
 
 // What the engine knows of one class of components or assets. Filled before `main` by COMPONENT and ASSET.
 struct ClassInfo {
-  // Without namespaces; scenes and templates use it.
+  // The name of the class without namespaces, as scenes and templates write it.
   std::string_view name;
   const ClassInfo* base = nullptr;
-  // A new object in fresh memory; none for a class that cannot be made by itself.
+  // Constructs an object in `memory`. Null if the class is abstract or has no default constructor.
   Object* (*make)(void* memory) = nullptr;
   std::uint32_t size = 0;
   std::uint32_t alignment = 0;
-  // One bit for each callback that the class or a base of it overrides; see Behaviour.
+  // One bit for each callback of Behaviour that the class or a base of it overrides.
   std::uint32_t callbacks = 0;
   const Operation* operations = nullptr;
 
   bool isRegistered() const { return collectOwnFields != nullptr; }
   bool derivesFrom(const ClassInfo& other) const { return order - other.order < other.span; }
-  // All authored fields, the bases' first.
+  // All fields that scenes and templates may set, those of the base classes first.
   const RecordInfo& record() const;
-  // The operation of this class or of a base that a control can call by name; none when there is none.
+  // Returns the operation `name` of this class or of a base class, or null. Controls such as buttons call operations by
+  // name.
   const Operation* findOperation(std::string_view name) const;
 
-  // None when there is no such class.
+  // Returns null if no class has this name.
   static const ClassInfo* find(std::string_view name);
-  // The registered class that an object was made as with `new`.
+  // Returns the registered class with this run-time type, or that of Object if it is not registered.
   static const ClassInfo& of(const std::type_info& type);
-  // Of all registered ones, linked by `next`.
+  // The first registered class; `next` leads to the others.
   static ClassInfo* first();
-  // Orders all registered classes, once, at the latest at the first look-up. Two classes of one name or a base that is
-  // not registered throw std::logic_error.
+  // Builds the look-up tables and numbers all registered classes, once. The first look-up does it if nobody has before.
+  // Throws std::logic_error if two classes have the same name or a base class is not registered.
   static void complete();
 
-  // Set by the registration and by the numbering that follows it: a class and all that derives from it have the numbers
-  // order … order + span - 1.
+  // The members from here on belong to the registration and to `complete`. A class and all that derive from it have the
+  // numbers from `order` to `order + span - 1`.
   void (*collectOwnFields)(Object* sample, FieldCollector& collector) = nullptr;
   const std::type_info* type = nullptr;
   std::uint32_t order = 0;
   std::uint32_t span = 0;
-  // Where its per-frame and late callbacks come: below 0 before the others, above 0 after them.
+  // The place of the class in the order of `onFrame` and `onLateFrame` calls: below 0 before all others, above 0 after
+  // them.
   std::int16_t frameRank = 0;
   std::int16_t lateRank = 0;
   ClassInfo* next = nullptr;
@@ -62,8 +64,9 @@ template <class T> inline constinit ClassInfo classInfoOf{};
 
 template <class T> const ClassInfo& classInfo() { return detail::classInfoOf<T>; }
 
-// An operation that a control names as text: its parameters are ints, floats, texts, enumerations or scene objects.
 struct OperationArgument;
+// A member function that a control calls by its name. Its parameters are ints, floats, texts, enumerations or scene
+// objects.
 struct Operation {
   enum class Parameter : std::uint8_t { Integer, Float, Text, Enumeration, SceneObject };
   static constexpr int maxParameters = 4;

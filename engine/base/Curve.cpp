@@ -15,7 +15,7 @@ float Curve::evaluate(float t) const {
   const CurveKey& b = *next;
   const float span = b.time - a.time;
   const float u = (t - a.time) / span, u2 = u * u, u3 = u2 * u;
-  // An endless tangent makes a step.
+  // An infinite tangent makes a step: the value of `a` holds until the time of `b`.
   if (!std::isfinite(a.outTangent) || !std::isfinite(b.inTangent)) return a.value;
   return (2 * u3 - 3 * u2 + 1) * a.value + (u3 - 2 * u2 + u) * span * a.outTangent + (3 * u2 - 2 * u3) * b.value +
          (u3 - u2) * span * b.inTangent;

@@ -11,8 +11,8 @@ struct CurveKey {
   FIELDS(time, value, inTangent, outTangent)
 };
 
-// A smooth line through keys, ordered by time. Before the first and after the last key the end value holds; without
-// keys it is 0 everywhere.
+// A smooth curve through `keys`, which are ordered by time. Before the first key it has the value of the first key,
+// after the last key that of the last one; without keys it is 0.
 struct Curve {
   std::vector<CurveKey> keys;
   FIELDS(keys)

@@ -17,7 +17,7 @@ std::string_view trimmed(std::string_view text) {
   return text.substr(first, text.find_last_not_of(" \t\r\n\\") - first + 1);
 }
 
-// Cuts "A, B = f(1, 2), C" into its names: a comma inside brackets parts nothing.
+// Cuts "A, B = f(1, 2), C" into the names A, B and C. A comma inside brackets does not end an item.
 std::vector<std::string_view> namesOf(std::string_view list) {
   std::vector<std::string_view> names;
   int depth = 0;

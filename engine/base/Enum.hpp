@@ -22,9 +22,10 @@ public:
   std::string_view typeName() const { return typeName_; }
   const std::vector<Entry>& entries() const { return entries_; }
 
-  // The first name with this value; an unnamed value gives its number.
+  // Returns the name of `value`, the first one if there are several, or the number as text if it has no name.
   std::string nameOf(std::int64_t value) const;
-  // The value of a name, letter for letter; a whole number is taken as it is.
+  // Returns the value of the name `text`, which must match exactly. Also accepts a whole number as text; anything else
+  // gives nullopt.
   std::optional<std::int64_t> parse(std::string_view text) const;
 
 private:
@@ -34,8 +35,8 @@ private:
   std::vector<std::uint32_t> byName_;
 };
 
-// Declared once for each name of an enumeration's list, so that the compiler itself counts the values: a plain name
-// takes the number after the one before it, `Name = 3` takes 3.
+// Lets the compiler work out the values of an enumeration: ENUM declares one EnumItem for each name in its list. A
+// plain name takes the number after the one before it, `Name = 3` takes 3.
 class EnumItem {
 public:
   EnumItem();
@@ -63,14 +64,14 @@ template <NamedEnum E> std::optional<E> parse(std::string_view text) {
   return value ? std::optional<E>(static_cast<E>(*value)) : std::nullopt;
 }
 
-// The number of an enumerator, for tables indexed by it.
+// The number of an enumerator, for instance as the index into a table.
 template <class E>
 requires std::is_enum_v<E>
 constexpr auto toInt(E value) { return static_cast<std::underlying_type_t<E>>(value); }
 
 }  // namespace engine
 
-// A template, so that a file that only uses the enumeration does not compile its names.
+// `enumTableOf` is a template, so that a file which only uses the enumeration does not compile the table of its names.
 #define ENGINE_ENUM(Storage, Name, Underlying, ...)                                                       \
   enum class Name : Underlying { __VA_ARGS__ };                                                           \
   template <class EngineItem = ::engine::EnumItem> Storage const ::engine::EnumTable& enumTableOf(Name) { \
@@ -81,7 +82,7 @@ constexpr auto toInt(E value) { return static_cast<std::underlying_type_t<E>>(va
     return table;                                                                                         \
   }
 
-// ENUM(Colour, std::uint8_t, None, Red = 3, Green) makes the enumeration and, from the same text, engine::nameOf(value)
-// and engine::parse<Colour>(text). Inside a class: ENUM_IN_CLASS.
+// ENUM(Colour, std::uint8_t, None, Red = 3, Green) declares the enumeration, and makes engine::nameOf(value) and
+// engine::parse<Colour>(text) work for it. Inside a class use ENUM_IN_CLASS.
 #define ENUM(Name, Underlying, ...) ENGINE_ENUM(inline, Name, Underlying, __VA_ARGS__)
 #define ENUM_IN_CLASS(Name, Underlying, ...) ENGINE_ENUM(friend, Name, Underlying, __VA_ARGS__)

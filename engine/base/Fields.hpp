@@ -10,9 +10,10 @@
 #include <type_traits>
 #include <vector>
 
-// One field list for each type: `FIELDS(location, speed_, rows)` inside the type (the closing underscore of a private
-// member is not part of its name). From that list come JSON, scenes and templates, deep copies with their inner
-// references, defaults, and setting a field by its name. The type may not be declared inside a function.
+// Each type lists its fields once, with `FIELDS(location, speed_, rows)` inside the type. The closing underscore of a
+// private member is not part of the field's name. From that list the engine reads and writes JSON, scenes and
+// templates, copies objects with the references between them, and sets fields by name. The type may not be declared
+// inside a function.
 namespace engine {
 
 template <class T> class Ref;
@@ -38,23 +39,23 @@ enum class ValueKind : std::uint8_t {
 struct ValueInfo {
   ValueKind kind{};
   bool isSigned = false;
-  bool plain = false;  // see isPlain
+  bool plain = false;  // see isPlain, which also looks into records and arrays
   std::uint32_t size = 0;
   std::uint32_t count = 0;                    // Array
   const ValueInfo* element = nullptr;         // List, Array
   const RecordInfo& (*record)() = nullptr;    // Record
-  const EnumTable& (*enumTable)() = nullptr;  // Enumeration; none when its names are not known
-  const ClassInfo& (*target)() = nullptr;     // Reference, Asset: the class that is asked for
+  const EnumTable& (*enumTable)() = nullptr;  // Enumeration; null if it was not declared with ENUM
+  const ClassInfo& (*target)() = nullptr;     // Reference, Asset: the class that the field accepts
 
   std::size_t (*listSize)(const void* list) = nullptr;
   void (*listResize)(void* list, std::size_t size) = nullptr;
   void* (*listData)(void* list) = nullptr;  // lists of bool are not supported: use std::vector<std::uint8_t>
   void (*assign)(void* to, const void* from) = nullptr;
-  // Reference, Asset: the object or asset behind the field, or none.
+  // Reference, Asset: returns the object or asset that the field refers to, or null.
   Object* (*getTarget)(const void* field) = nullptr;
   void (*setTarget)(void* field, Object* target) = nullptr;
 
-  // Copying the bytes copies the value: nothing inside owns memory or refers to scene objects.
+  // Whether copying the bytes copies the value: it owns no memory and refers to no scene object.
   bool isPlain() const;
 };
 
@@ -64,15 +65,16 @@ struct FieldInfo {
   const ValueInfo* value;
 };
 
-// The fields of one type, a base's first.
+// The fields of one type, those of its base first.
 struct RecordInfo {
   std::vector<FieldInfo> fields;
   std::uint32_t size = 0;
-  bool plain = true;  // all fields are
-  // The record's own `fromText(std::string_view)`, if it has one: in content it may be a text.
+  bool plain = true;  // whether all fields are; see ValueInfo::isPlain
+  // Calls the record's own `fromText(std::string_view)`; null if it has none. With it, content may write the record as
+  // a text.
   void (*fromText)(void* record, std::string_view text) = nullptr;
 
-  // Letter for letter; none when there is no such field.
+  // Returns the field with exactly this name, or null.
   const FieldInfo* find(std::string_view name) const;
 };
 
@@ -102,13 +104,13 @@ private:
   RecordInfo& record_;
 };
 
-// The macros' way into private members. What they write into a type is a template, so that a file that only uses the
-// type does not compile the description of its fields.
+// Gives the macros below access to private members. The function that they write into a type is a template, so that a
+// file which only uses the type does not compile the description of its fields.
 struct FieldAccess {
   template <class T> static void collect(T& sample, FieldCollector& collector) {
     sample.engineCollectFields(collector);
   }
-  // Whether T itself has a list, not only a base of it.
+  // Whether T itself has a field list, rather than a base of it.
   template <class T> static constexpr bool hasOwn() {
     if constexpr (requires { &T::template engineCollectFields<FieldCollector>; })
       return std::is_same_v<decltype(&T::template engineCollectFields<FieldCollector>), void (T::*)(FieldCollector&)>;
@@ -128,8 +130,8 @@ concept Described = std::is_class_v<T> && FieldAccess::hasOwn<T>();
   template <class EngineCollector> void engineCollectFields(EngineCollector& engineCollector) { \
     engineCollector.add(#__VA_ARGS__ __VA_OPT__(, ) __VA_ARGS__);                               \
   }
-// For a plain record with a base: the base's fields come first. Components and assets name their base where they are
-// registered instead.
+// For a plain record with a base: the fields of the base come first. Components and assets name their base in COMPONENT
+// or ASSET instead.
 #define FIELDS_AFTER(Base, ...)                                                                 \
   friend struct ::engine::FieldAccess;                                                          \
   template <class EngineCollector> void engineCollectFields(EngineCollector& engineCollector) { \

@@ -44,7 +44,7 @@ private:
 }  // namespace
 
 std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& file) {
-  const OpenFile input(file, O_RDONLY | O_NONBLOCK);  // a pipe would wait for a writer
+  const OpenFile input(file, O_RDONLY | O_NONBLOCK);  // without O_NONBLOCK a pipe would wait for a writer
   struct stat status {};
   if (!input || ::fstat(input.descriptor(), &status) != 0 || !S_ISREG(status.st_mode)) return std::nullopt;
   std::vector<std::uint8_t> bytes(static_cast<std::size_t>(status.st_size));
@@ -53,7 +53,7 @@ std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& f
     const ssize_t count = ::read(input.descriptor(), bytes.data() + size, bytes.size() - size);
     if (count < 0 && errno == EINTR) continue;
     if (count < 0) return std::nullopt;
-    if (count == 0) break;  // it shrank meanwhile
+    if (count == 0) break;  // the file has become shorter since
     size += static_cast<std::size_t>(count);
   }
   bytes.resize(size);
@@ -107,7 +107,7 @@ std::filesystem::path nameForKeptCopy(const std::filesystem::path& file) {
 
 FolderLock::FolderLock(const std::filesystem::path& folder)
     : descriptor_(::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {
-  // Where locks cannot be had at all, the folder is used without one.
+  // If locking fails for any other reason, as on a file system without locks, the folder is used without one.
   if (::flock(descriptor_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
   ::close(descriptor_);
   throw std::runtime_error("another copy of the program is using the data folder " + folder.string());

@@ -9,11 +9,11 @@
 
 namespace engine {
 
-// None when there is no such file or it cannot be read.
+// Returns nullopt if there is no such regular file or it cannot be read.
 std::optional<std::vector<std::uint8_t>> readFile(const std::filesystem::path& file);
 
-// Replaces the file as a whole: whatever happens meanwhile, it holds the old bytes or the new ones, also after a crash.
-// Throws std::runtime_error with one line; the old file is whole then. A secret takes the permissions 0600.
+// Replaces the whole file at once: after a crash or a failure it holds either the old bytes or the new ones. Throws
+// std::runtime_error with a message of one line if that fails. For a secret pass the permissions 0600.
 // If `previous` is given, the old file gets that name. A crash between the two renames leaves only `previous`.
 void replaceFile(const std::filesystem::path& file,
     std::span<const std::uint8_t> bytes,
@@ -21,14 +21,15 @@ void replaceFile(const std::filesystem::path& file,
     const std::filesystem::path& previous = {});
 void replaceFile(const std::filesystem::path& file, std::string_view text, const std::filesystem::path& previous = {});
 
-// Where to keep a copy of a file that is about to be given up: `file`.kept-1, or the next number that is free. The
-// oldest copies may matter most, so after nine of them only the last is replaced.
+// Returns the name under which to keep a copy of `file` before it is overwritten: `file`.kept-1, or the next free
+// number up to 9. If all nine exist it returns the last, because the oldest copies may matter most.
 std::filesystem::path nameForKeptCopy(const std::filesystem::path& file);
 
-// Keeps other processes from locking the folder while it lives. It leaves nothing behind, however the process ends.
+// Locks a folder against other processes as long as this object exists. The system releases the lock when the process
+// ends, also after a crash, and no file remains.
 class FolderLock {
 public:
-  // Throws std::runtime_error when somebody else has the lock.
+  // Throws std::runtime_error if another process has locked the folder.
   explicit FolderLock(const std::filesystem::path& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;

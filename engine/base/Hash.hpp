@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// The same number for the same text in every run; never 0, which stands for "no name". Animator states and parameters
-// and operations called by name use it.
+// Hashes a text to the same number in every run. The result is never 0, which stands for "no name". Used for animator
+// states, animator parameters and shader properties.
 constexpr std::int32_t hash(std::string_view text) {
   std::uint32_t value = 2166136261u;
   for (const char c : text) value = (value ^ static_cast<std::uint8_t>(c)) * 16777619u;

@@ -9,14 +9,14 @@
 
 namespace engine {
 
-// Two digits, in lower case.
+// Appends `byte` as two lower-case digits.
 inline void appendHex(std::string& to, std::uint8_t byte) {
   constexpr char digits[] = "0123456789abcdef";
   to += digits[byte >> 4];
   to += digits[byte & 15];
 }
 
-// Red, green, blue and alpha of "#rrggbb" or "#rrggbbaa"; none for anything else.
+// Returns red, green, blue and alpha of "#rrggbb" or "#rrggbbaa", or nullopt for any other text.
 inline std::optional<std::array<std::uint8_t, 4>> parseHexColor(std::string_view text) {
   if ((text.size() != 7 && text.size() != 9) || text[0] != '#') return std::nullopt;
   std::array<std::uint8_t, 4> parts{0, 0, 0, 255};

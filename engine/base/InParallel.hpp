@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Calls work(0) … work(count - 1) on all processors and returns when they are done; hands on the first exception.
+// Calls work(0) … work(count - 1) on all processors and returns when they are done. Rethrows an exception of `work`.
 template <class Work> void inParallel(std::size_t count, Work work) {
   std::atomic<std::size_t> next = 0;
   const auto help = [&] {

@@ -16,7 +16,8 @@ namespace engine {
 
 namespace {
 
-constexpr int maxDepth = 100;  // of nested lists and objects; deeper texts are hostile
+constexpr int maxDepth =
+    100;  // of nested lists and objects; a deeper text is refused, so that it cannot overflow the stack
 
 class Parser {
 public:
@@ -36,7 +37,7 @@ private:
     throw JsonError("line " + std::to_string(line_) + ": " + std::string(message));
   }
 
-  // The next character that is not blank; 0 at the end.
+  // Skips blanks and returns the next character without taking it; 0 at the end of the text.
   char peek() {
     for (; at_ != end_; ++at_) {
       if (*at_ == '\n')
@@ -111,7 +112,7 @@ private:
     ++at_;
   }
 
-  // Leaves the position at the escape's last character.
+  // Starts at the backslash and leaves `at_` at the last character of the escape.
   void parseEscape(std::string& text) {
     static constexpr std::string_view names = "\"\\/bfnrt", meanings = "\"\\/\b\f\n\r\t";
     if (++at_ == end_) fail("a text has no end");
@@ -165,7 +166,7 @@ private:
 
 // --- numbers
 
-// Beyond the largest number is infinity, below the smallest zero.
+// Numbers too large for F become infinity, and numbers too small become 0.
 template <class F> F parseFloat(const JsonValue& from) {
   const char* const begin = from.text.data();
   const char* const end = begin + from.text.size();
@@ -219,7 +220,7 @@ std::int64_t loadInteger(const void* from, const ValueInfo& info) {
 
 // --- reading
 
-// Red, green, blue and alpha, as numbers from 0 to 1 or as bytes.
+// Whether a record is a colour: its fields are r, g, b and a, either numbers from 0 to 1 or bytes.
 bool isColor(const RecordInfo& record) {
   constexpr std::string_view names[] = {"r", "g", "b", "a"};
   return std::equal(record.fields.begin(),
@@ -242,7 +243,7 @@ void readColor(const JsonValue& from, char* to, const RecordInfo& record) {
   }
 }
 
-// A MinMaxCurve that is written as a number, or as the two ends of a range.
+// Whether `from` is the short form of a MinMaxCurve: a number, or a list with the two ends of a range.
 bool isShortMinMax(const JsonValue& from, const RecordInfo& record) {
   if (record.fields.size() < 3 || record.fields[1].name != "constantMin") return false;
   return from.kind == JsonValue::Kind::Number || (from.kind == JsonValue::Kind::List && from.items.size() == 2);
@@ -263,7 +264,7 @@ void readElements(const JsonValue& from, char* to, const ValueInfo& element, con
 
 void readList(const JsonValue& from, void* to, const ValueInfo& info, const JsonReading& reading) {
   if (from.kind != JsonValue::Kind::List) from.fail("a list is expected");
-  info.listResize(to, 0);  // no element keeps what it held
+  info.listResize(to, 0);  // so that no element keeps an old value
   info.listResize(to, from.items.size());
   readElements(from, static_cast<char*>(info.listData(to)), *info.element, reading);
 }
@@ -459,7 +460,7 @@ std::string writeJson(const JsonValue& value) {
 
 void readJson(const JsonValue& from, void* to, const ValueInfo& info, const JsonReading& reading) {
   if (from.kind == JsonValue::Kind::Null) {
-    // Absent: text, lists and references are emptied, everything else stays.
+    // null empties texts, lists and references, and leaves everything else as it is.
     if (info.kind == ValueKind::Text) static_cast<std::string*>(to)->clear();
     if (info.kind == ValueKind::List) info.listResize(to, 0);
     if (info.setTarget) info.setTarget(to, nullptr);

@@ -12,7 +12,7 @@ struct JsonError : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// Turns the texts that stand for scene objects and assets in JSON into the things themselves, and back.
+// Finds the scene object or asset that a text in JSON stands for, and the text for an object.
 class ReferenceResolver {
 public:
   virtual Object* resolve(std::string_view text, const ValueInfo& field) = 0;
@@ -22,12 +22,13 @@ protected:
   ~ReferenceResolver() = default;
 };
 
-// Members in the order of the field list, a base's first, no blanks; integers exact, enumerations as numbers, shortest
-// floats, absent text "" and absent lists []. Without a resolver references are written as "" and read as none.
+// Writes the fields in the order of their list, those of the base first. Integers are exact, enumerations are numbers,
+// floats have as few digits as necessary, empty texts are "" and empty lists []. Without a resolver, references are
+// written as "" and read as null.
 std::string writeJson(const void* record, const RecordInfo& info, bool pretty = false, ReferenceResolver* = nullptr);
-// Leaves members alone that the text does not name and skips unknown ones; enumerations also by name, records also as
-// a list of their fields' values, those with `fromText` also as a text. Bad text throws JsonError, and the record may
-// be half read then.
+// Fields that the text does not name keep their values, and unknown members are skipped. An enumeration may be given by
+// name, a record as a list of its fields' values, and a record with `fromText` as a text. Bad text throws JsonError,
+// and the record may be half read then.
 void readJson(std::string_view text, void* record, const RecordInfo& info, ReferenceResolver* = nullptr);
 
 template <Described T> std::string toJson(const T& record, bool pretty = false) {

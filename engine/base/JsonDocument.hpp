@@ -8,24 +8,24 @@
 
 namespace engine {
 
-// One value of a parsed JSON text with all below it, for texts that no single record describes.
+// One value of a parsed JSON text with everything inside it, for texts that no single record describes.
 struct JsonValue {
   enum class Kind : std::uint8_t { Null, Bool, Number, Text, List, Object };
 
   Kind kind = Kind::Null;
   int line = 0;
-  std::string name;  // as a member of an object
-  std::string text;  // Text; numbers and bools as they are written
+  std::string name;  // of a member of an object
+  std::string text;  // the content of a Text; a number or bool as it was written
   std::vector<JsonValue> items;
 
-  // The last member of this name; none when there is none.
+  // Returns the last member with this name, or null.
   const JsonValue* find(std::string_view member) const;
-  // JsonError with the line in front.
+  // Throws JsonError with the line number before `message`.
   [[noreturn]] void fail(std::string_view message) const;
 };
 
 JsonValue parseJson(std::string_view text);
-// Each value on the line on which it stood, so that later messages still name the right one.
+// Writes each value on the line on which it was read, so that the line numbers in later error messages stay right.
 std::string writeJson(const JsonValue& value);
 void appendQuoted(std::string& to, std::string_view text);
 
@@ -34,7 +34,7 @@ struct JsonReading {
   bool strict = false;  // unknown members are errors
 };
 void readJson(const JsonValue& from, void* to, const ValueInfo& info, const JsonReading& reading);
-// Begins with the object's member `first`.
+// Reads the members of an object into a record, beginning with the member at index `first`.
 void readJson(
     const JsonValue& from, void* record, const RecordInfo& info, const JsonReading& reading, std::size_t first = 0);
 

@@ -28,7 +28,7 @@ constexpr std::string_view prefixOf(LogType type) {
   return "";
 }
 
-// A terminal would show them as they are written.
+// Removes tags such as <color=red>, which a terminal would print literally.
 void removeColorTags(std::string& line) {
   for (const std::string_view tag : {"<color=", "</color"}) {
     for (std::size_t at = line.find(tag); at != line.npos; at = line.find(tag, at)) {
@@ -58,7 +58,7 @@ void tellHook(LogType type, std::string_view text, std::string_view stack) {
   insideHook = false;
 }
 
-// The return addresses of the functions now running.
+// The return addresses of the functions that are running.
 struct Callers {
   static constexpr int most = 64;
   void* addresses[most];
@@ -68,11 +68,12 @@ struct Callers {
   std::string text(int skip) const;
 };
 
-// Where this thread has thrown last. Only the addresses are kept: names cost too much for exceptions that are caught.
+// The call stack of this thread's latest throw. Only addresses are kept: looking up names would cost too much for
+// exceptions that are caught.
 thread_local Callers lastThrow;
 thread_local const void* lastThrown = nullptr;
 
-// Functions without an exported name show as "game+0x1f30", for addr2line.
+// A function without an exported name shows as "game+0x1f30", which addr2line can look up.
 std::string functionAt(void* address) {
   Dl_info info;
   if (!dladdr(address, &info)) return "?";
@@ -135,7 +136,7 @@ std::string callStack(int skip) {
 
 std::string currentExceptionStack() {
   const std::exception_ptr current = std::current_exception();
-  // An exception_ptr is nothing but the address of what was thrown.
+  // An exception_ptr holds nothing but the address of the thrown object.
   static_assert(sizeof current == sizeof(void*));
   const void* thrown = nullptr;
   std::memcpy(&thrown, static_cast<const void*>(&current), sizeof thrown);
@@ -144,7 +145,7 @@ std::string currentExceptionStack() {
 
 }  // namespace engine
 
-// Stands before the runtime's own function of this name, which does the throwing.
+// Replaces the C++ runtime's function that throws: it records the call stack, then calls the runtime's function.
 extern "C" [[noreturn]] __attribute__((visibility("default"))) void __cxa_throw(
     void* thrown, void* type, void (*destroy)(void*)) {
   using Throw = void (*)(void*, void*, void (*)(void*));

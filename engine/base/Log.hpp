@@ -9,22 +9,24 @@ namespace engine {
 
 enum class LogType : std::uint8_t { Info, Warning, Error, Exception };
 
-// Any thread. Lines go to standard error, errors recognisable as such, and without their colour tags.
+// Writes a message to standard error, with a prefix that names its type and without colour tags, and passes it to the
+// log hook. May be called on any thread.
 void log(LogType type, std::string_view text, std::string_view stack = {});
 inline void logInfo(std::string_view text) { log(LogType::Info, text); }
 inline void logWarning(std::string_view text) { log(LogType::Warning, text); }
 inline void logError(std::string_view text) { log(LogType::Error, text); }
-// The exception that is being handled, with its message and the stack of its throw.
+// Logs the exception that is being handled, with its message and the call stack of its throw.
 void logCurrentException(std::string_view where);
-// Where the exception that is being handled was thrown, as callStack shows it; empty when another was thrown since.
+// The call stack at which the exception that is being handled was thrown, in the form of `callStack`. Empty if this
+// thread has thrown another exception since.
 std::string currentExceptionStack();
 
-// One receiver of every message, called on the logging thread; its own messages do not come back to it. An empty
-// function removes it.
+// One function that receives every message, on the thread that logs it. Messages that the hook logs itself are not
+// passed to it. An empty function removes the hook.
 using LogHook = std::function<void(std::string_view text, std::string_view stack, LogType type)>;
 void setLogHook(LogHook hook);
 
-// The functions now running, innermost first, one a line.
+// The functions that are running, the innermost first, one on each line.
 std::string callStack(int skip = 0);
 
 }  // namespace engine

@@ -61,7 +61,7 @@ Vector3 Quaternion::toEuler() const {
   // The forward direction is (forwardX, -sinX, forwardZ).
   const double forwardX = 2 * (qw * qy + qx * qz), forwardZ = size - 2 * (qx * qx + qy * qy);
   const double sinX = 2 * (qw * qx - qy * qz), cosX = std::hypot(forwardX, forwardZ);
-  if (cosX < 1e-6 * size)  // straight up or down: all turning counts as one about y
+  if (cosX < 1e-6 * size)  // looking straight up or down, y and z turn about the same axis: all of it is reported as y
     return {sinX < 0 ? 270.0f : 90.0f, turn(2 * std::atan2(qy, qw)), 0};
   return {turn(std::atan2(sinX, cosX)),
       turn(std::atan2(forwardX, forwardZ)),
@@ -72,12 +72,12 @@ Quaternion Quaternion::look(const Vector3& forward, const Vector3& up) {
   const Vector3 z = forward.normalized();
   if (z == Vector3()) return {};
   Vector3 x = up.cross(z).normalized();
-  if (x == Vector3()) {  // looking along `up`: turned there the short way from straight ahead
+  if (x == Vector3()) {  // `forward` is parallel to `up`: the shortest rotation from straight ahead
     const Vector3 axis = Vector3::forward.cross(z);
     return aroundAxis(axis == Vector3() ? Vector3::up : axis, std::acos(clamp(z.z, -1, 1)) * radiansToDegrees);
   }
   const Vector3 y = z.cross(x);
-  // The columns x, y, z as a quaternion; the largest part is found first, for accuracy.
+  // Converts the axes x, y and z to a quaternion. Its largest component is computed first, for accuracy.
   const float trace = x.x + y.y + z.z;
   if (trace > 0) {
     const float s = std::sqrt(trace + 1) * 2;
@@ -206,7 +206,7 @@ struct Minors {
 
 float Matrix4::determinant() const { return static_cast<float>(Minors(m).determinant()); }
 
-// A flat placement has no inverse: everything lands in the origin.
+// A matrix that flattens space has no inverse; the result then moves every point to the origin.
 Matrix4 Matrix4::inverse() const {
   const Minors minors(m);
   const double* a = minors.a;

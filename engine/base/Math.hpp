@@ -12,7 +12,7 @@ constexpr float pi = 3.14159265358979f;
 constexpr float degreesToRadians = pi / 180.0f;
 constexpr float radiansToDegrees = 180.0f / pi;
 
-// |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float).
+// Whether |a - b| < max(1e-6 * max(|a|, |b|), 8 * the smallest positive float).
 bool approximately(float a, float b);
 constexpr float clamp(float value, float low, float high) { return value < low ? low : value > high ? high : value; }
 constexpr float clamp01(float value) { return clamp(value, 0.0f, 1.0f); }
@@ -20,10 +20,10 @@ constexpr float clamp01(float value) { return clamp(value, 0.0f, 1.0f); }
 constexpr float lerp(float a, float b, float t) { return a + (b - a) * clamp01(t); }
 // Stops exactly at the target.
 float moveTowards(float current, float target, float maxDelta);
-// Half to even, whatever the rounding mode.
+// Rounds to the nearest whole number, and a half to the even one, whatever the floating-point rounding mode.
 float roundHalfToEven(float value);
 double roundHalfToEven(double value);
-// Truncates; out of range and not-a-number give the smallest int.
+// Truncates `value`. Returns the smallest int if it is out of range or not a number.
 std::int32_t toInt32(double value);
 
 struct Vector2 {
@@ -68,7 +68,7 @@ struct Vector3 {
   constexpr Vector3 cross(const Vector3& o) const { return {y * o.z - z * o.y, z * o.x - x * o.z, x * o.y - y * o.x}; }
   constexpr float lengthSquared() const { return dot(*this); }
   float length() const { return std::sqrt(lengthSquared()); }
-  // A vector no longer than 1e-5 gives zero.
+  // Returns the zero vector if the length is 1e-5 or less.
   Vector3 normalized() const;
   constexpr Vector2 xy() const { return {x, y}; }
 
@@ -134,7 +134,7 @@ struct Quaternion {
   static Quaternion euler(const Vector3& degrees);
   static Quaternion euler(float x, float y, float z) { return euler(Vector3(x, y, z)); }
   static Quaternion aroundAxis(const Vector3& axis, float degrees);
-  // Looks along `forward` with `up` as near to the top as it goes; a zero forward gives no turn.
+  // Looks along `forward`, with `up` as close to upwards as possible. A zero `forward` gives no rotation.
   static Quaternion look(const Vector3& forward, const Vector3& up = Vector3::up);
 
   Vector3 toEuler() const;
@@ -145,7 +145,7 @@ struct Quaternion {
   Quaternion normalized() const;
 };
 
-// Normalised linear blend along the shorter way, t clamped.
+// Interpolates along the shorter way and normalises the result. `t` is clamped to 0..1.
 Quaternion lerp(const Quaternion& a, const Quaternion& b, float t);
 float angleBetween(const Quaternion& a, const Quaternion& b);
 
@@ -164,7 +164,7 @@ struct Matrix4 {
   Vector3 direction(const Vector3& d) const;
   Vector4 operator*(const Vector4& v) const;
   Matrix4 inverse() const;
-  // Negative for a mirroring placement.
+  // Negative if the matrix mirrors.
   float determinant() const;
   Vector3 translation() const { return {m[12], m[13], m[14]}; }
 };

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// Cuts off one corner after the other.
+// Ear clipping: cuts off one corner after the other whose triangle contains no other point.
 std::vector<std::uint32_t> trianglesOfOutline(std::span<const Vector2> outline) {
   const auto isLeft = [&](std::uint32_t from, std::uint32_t to, std::uint32_t point) {
     const Vector2 edge = outline[to] - outline[from], way = outline[point] - outline[from];

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Fills an outline that runs against the clock: three indexes for each triangle, also against the clock. Empty for one
-// that runs the other way or cannot be filled because it crosses itself.
+// Splits the area inside a counter-clockwise outline into triangles, and returns three indexes into `outline` for each,
+// also counter-clockwise. Empty if the outline is clockwise or crosses itself.
 std::vector<std::uint32_t> trianglesOfOutline(std::span<const Vector2> outline);
 
 }  // namespace engine

@@ -10,9 +10,9 @@ namespace engine {
 // The engine's shared random source, seeded by the application; main thread only.
 class Random {
 public:
-  // From a up to but without b; a when the range is empty.
+  // A whole number from `a` up to, but not including, `b`; `a` if the range is empty.
   static int range(int a, int b);
-  // Both ends included.
+  // From `a` to `b`, both included.
   static float range(float a, float b);
   // 0 to 1, both included.
   static float value();
@@ -31,9 +31,9 @@ private:
   int index_ = 624;
 };
 
-// Bytes for identifiers, keys and passwords, from the operating system; any thread.
+// Random bytes from the operating system, for identifiers, keys and passwords; any thread.
 void secureRandom(void* bytes, std::size_t count);
-// A random identifier in the common layout (version 4).
+// A random GUID (version 4).
 std::array<std::uint8_t, 16> newGuid();
 
 }  // namespace engine

@@ -7,7 +7,7 @@ namespace engine {
 
 #if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
 
-// Every piece by itself, so that the sanitizers see its bounds and its end.
+// Allocates every block separately, so that the sanitizers notice access beyond its end or after it was freed.
 void* takeMemory(std::size_t size) { return ::operator new(size); }
 void giveMemory(void* memory, std::size_t) { ::operator delete(memory); }
 

@@ -7,13 +7,13 @@
 #include <new>
 #include <type_traits>
 
-// For .cpp files: makes a class known by its name.
-//   COMPONENT(Door, engine::Behaviour);      with the base whose fields come first
-//   OPERATION(Door, open);                   a control may call it by name
-//   ASSET(RacesAsset, engine::ConfigAsset);  a configuration record that the content names
+// Macros for .cpp files. They register a class, so that content can use it by its name.
+//   COMPONENT(Door, engine::Behaviour);      a component and its base class, whose fields come first
+//   OPERATION(Door, open);                   a member function that controls can call by name
+//   ASSET(RacesAsset, engine::ConfigAsset);  a configuration record that content can hold
 namespace engine::detail {
 
-// Callbacks must be public or protected in T: the table is read through this class.
+// Finds out which callbacks T overrides. It derives from T to see protected ones, so a callback must not be private.
 template <class T> struct CallbackProbe : T {
   template <class Member> struct OwnerOf;
   template <class Owner, class Function> struct OwnerOf<Function Owner::*> { using Type = Owner; };

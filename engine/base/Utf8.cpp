@@ -20,7 +20,7 @@ char32_t takeCharacter(std::string_view& text) {
   for (std::size_t i = 0; i < following; ++i) {
     if (text.empty() || (text.front() & 0xC0) != 0x80) return replacement;
     character = character << 6 | (text.front() & 0x3F);
-    // Over-long forms, surrogates and numbers beyond the last character end at their second byte.
+    // The second byte already shows an over-long form, a surrogate or a number beyond the last character.
     if (i == 0 && ((following == 2 && (character < 0x20 || (character >= 0x360 && character < 0x380))) ||
                       (following == 3 && (character < 0x10 || character >= 0x110))))
       return replacement;

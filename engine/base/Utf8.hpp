@@ -5,9 +5,10 @@
 
 namespace engine {
 
-// Takes one character off the front of a text that is not empty. What cannot be decoded becomes U+FFFD.
+// Removes the first character from `text`, which must not be empty, and returns it. Bytes that are no valid UTF-8 give
+// U+FFFD.
 char32_t takeCharacter(std::string_view& text);
-// So does what is no character.
+// Appends a character as UTF-8. A number that is no Unicode character is written as U+FFFD.
 void appendUtf8(std::string& text, char32_t character);
 
 }  // namespace engine

@@ -28,8 +28,8 @@ enum class Callback : std::uint8_t {
 #undef ENGINE_CALLBACK_NAME
 };
 
-// A component that the engine calls. Only classes that override a callback are called for it; overrides are public or
-// protected. An exception that leaves a callback is logged, everything else goes on.
+// A component with callbacks. The engine calls only those that the class overrides; overrides must be public or
+// protected. An exception that leaves a callback is logged, and the frame goes on.
 class Behaviour : public Component {
 public:
   bool enabled() const { return enabled_; }
@@ -37,37 +37,38 @@ public:
   void setEnabled(bool enabled);
   bool activeAndEnabled() const;
 
-  // Runs at once up to its first wait, then after the per-frame callbacks of every frame. Ends when the object is
-  // destroyed or deactivated.
+  // Runs the routine at once up to its first wait, and from the next frame on after all `onFrame` calls. It ends when
+  // the object is destroyed or deactivated. On an inactive object nothing starts, and a warning is logged.
   RoutineHandle startRoutine(Routine routine);
   void stopRoutine(RoutineHandle handle);
   void stopAllRoutines();
-  // Calls `action` after `delay` seconds of scaled time and then every `interval` (0: once); ends as a routine does.
+  // Calls `action` after `delay` seconds of scaled time, and then every `interval` seconds, or only once if `interval`
+  // is 0. The calls end when the object is destroyed or deactivated.
   RoutineHandle callDelayed(float delay, std::function<void()> action, float interval = 0);
 
-  // Once, when the object is first active; also for a disabled component. All creation callbacks of a scene or of one
-  // instantiate come before any first-frame callback.
+  // Called once, when the object becomes active for the first time, even if the component is disabled. All `onCreate`
+  // calls of a scene or of one `instantiate` come before any `onStart`.
   virtual void onCreate() {}
   virtual void onEnable() {}
-  // Once, just before its first frame, only when enabled.
+  // Called once, just before the first frame in which the component is enabled.
   virtual void onStart() {}
   virtual void onFrame() {}
   virtual void onLateFrame() {}
   virtual void onDisable() {}
   virtual void onDestroy() {}
-  // A collider of the own object began to touch another.
+  // Called when a collider of this object begins to touch the given collider of another object.
   virtual void onTrigger(Ref<Collider>) {}
   virtual void onPause(bool) {}
   virtual void onFocus(bool) {}
-  // Newest behaviour first, before anything is destroyed.
+  // Called when the program ends, for the newest behaviour first and before anything is destroyed.
   virtual void onQuit() {}
 
-  // On the components of a camera's object, while it draws.
+  // Called on the components of a camera's object while the camera draws.
   virtual void onBeforeCull(Camera&) {}
   virtual void onBeforeRender(Camera&) {}
   virtual void onAfterRender(Camera&) {}
 
-  // Sent by whoever plays the pointer protocol: see ui/EventSystem.hpp.
+  // Called by game code that turns touches into pointer events; see ui/EventSystem.hpp.
   virtual void onPointerDown(PointerEvent&) {}
   virtual void onPointerUp(PointerEvent&) {}
   virtual void onPointerClick(PointerEvent&) {}
@@ -95,10 +96,10 @@ private:
   bool created_ = false;       // onCreate has run
   bool enableCalled_ = false;  // between onEnable and onDisable
   bool started_ = false;       // onStart has run
-  bool ended_ = false;         // its last callbacks run or have run
+  bool ended_ = false;         // onDisable and onDestroy are running or have run
   std::int32_t createdInFrame_ = 0;
-  std::uint32_t sequence_ = 0;  // counts up with every behaviour made
-  // Places in the frame lists, 0 when in none.
+  std::uint32_t sequence_ = 0;  // the number of this behaviour in the order of creation
+  // Positions in the lists of FrameLists; 0 if the behaviour is in none.
   std::uint32_t startIndex_ = 0;
   std::uint32_t frameIndex_ = 0;
   std::uint32_t lateIndex_ = 0;

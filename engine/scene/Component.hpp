@@ -11,21 +11,21 @@ namespace engine {
 class SceneObject;
 class Transform;
 
-// A part of one scene object. Made by SceneObject::addComponent, by a scene or by instantiate; its constructor does
-// nothing but set members, for the engine also makes samples that belong to no object.
+// A part of one scene object. Made by SceneObject::addComponent, by a scene or by instantiate. The constructor may only
+// set members, because the engine also makes samples that belong to no object.
 class Component : public Object {
 public:
   SceneObject& object() const { return *object_; }
   Transform& transform() const;
-  // The object's.
+  // The name of the object.
   const std::string& name() const;
 
-  // As on SceneObject.
+  // These work like the functions of SceneObject.
   template <class T> Ref<T> getComponent() const;
   template <class T> Ref<T> getComponentInChildren(bool includeInactive = false) const;
   template <class T> Ref<T> getComponentInParents(int maxDepth = -1) const;
 
-  // Authored fields were written past the setters: by an animation, or by name.
+  // Called after fields were written directly instead of through the setters: by an animation, or by name.
   virtual void onFieldsWritten() {}
 
 protected:

@@ -76,14 +76,14 @@ void FrameList::remove(Behaviour& behaviour) {
   }
 }
 
-// Closes the holes and merges in what is new.
+// Removes the null entries and merges in the new behaviours.
 void FrameList::settle() {
   if (!holes_ && added_.empty()) return;
   const auto ordered = [this](const Behaviour* a, const Behaviour* b) { return before(a, b); };
   std::erase(live_, nullptr);
   std::erase(added_, nullptr);
   if (!std::is_sorted(added_.begin(), added_.end(), ordered)) std::sort(added_.begin(), added_.end(), ordered);
-  // From the back, so that no second list is needed.
+  // Merges from the back, so that no second list is needed.
   std::size_t old = live_.size(), fresh = added_.size();
   live_.resize(old + fresh);
   for (std::size_t to = live_.size(); fresh > 0; --to)
@@ -95,7 +95,7 @@ void FrameList::settle() {
 
 template <class Call> void FrameList::run(Callback callback, Call call) {
   settle();
-  // A callback changes entries to none, never the length.
+  // A callback may set entries to null, but never changes the length of the list.
   Behaviour* const* next = live_.data();
   Behaviour* const* const end = next + live_.size();
   Behaviour* running = nullptr;
@@ -152,7 +152,7 @@ void FrameLists::start(Behaviour& behaviour) {
 }
 
 void FrameLists::runStarts(bool onlyCreatedNow) {
-  // Grows while it runs: what a first-frame callback wakes is started, too.
+  // The list grows while this loop runs: a behaviour that an `onStart` activates is started here, too.
   for (std::size_t i = 0; i < waiting_.size(); ++i) {
     Behaviour* behaviour = waiting_[i];
     if (!behaviour || (onlyCreatedNow && behaviour->createdInFrame_ != Time::frameCount())) continue;

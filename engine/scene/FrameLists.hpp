@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// The live behaviours that have a per-frame (or late) callback, side by side in the order in which they are called.
+// The enabled behaviours that override `onFrame` (or `onLateFrame`), in the order in which they are called.
 class FrameList {
 public:
   constexpr FrameList(std::uint32_t Behaviour::*place, std::int16_t ClassInfo::*rank) : place_(place), rank_(rank) {}
@@ -23,20 +23,20 @@ private:
 
   std::uint32_t Behaviour::*place_;
   std::int16_t ClassInfo::*rank_;
-  std::vector<Behaviour*> live_;   // sorted; those that left are none until the next run
-  std::vector<Behaviour*> added_;  // since the last run
+  std::vector<Behaviour*> live_;   // sorted; a removed behaviour is null until the next run
+  std::vector<Behaviour*> added_;  // since the last run; a removed behaviour is null
   bool holes_ = false;
 };
 
-// Which behaviours the frame calls.
+// Decides which behaviours get `onStart`, `onFrame` and `onLateFrame`, and in which order.
 class FrameLists {
 public:
-  // The lists of ApplicationSettings; a class that derives from a named one goes with it.
+  // Takes the lists of ApplicationSettings. A class that derives from a listed one has the same place.
   static void setOrder(const std::vector<std::string_view>& frameOrder, const std::vector<std::string_view>& lateOrder);
   static void add(Behaviour& behaviour);
   static void remove(Behaviour& behaviour);
 
-  // First-frame callbacks; later in the frame only for those that were created in it.
+  // Calls `onStart` of all behaviours that wait for it, or with `onlyCreatedNow` only of those created in this frame.
   static void runStarts(bool onlyCreatedNow);
   static void runFrames();
   static void runLateFrames();
@@ -48,7 +48,7 @@ private:
   static void start(Behaviour& behaviour);
   static void join(Behaviour& behaviour);
 
-  static std::vector<Behaviour*> waiting_;  // for their first frame; none where one has left
+  static std::vector<Behaviour*> waiting_;  // for `onStart`; a removed behaviour is null
   static FrameList frames_;
   static FrameList lateFrames_;
 };
@@ -64,7 +64,7 @@ template <class Call> void callGuarded(Behaviour& behaviour, Callback callback, 
   }
 }
 
-// Pause, focus and quit: newest behaviour first.
+// Call `onPause`, `onFocus` and `onQuit` of all active behaviours, the newest first.
 void tellPause(bool paused);
 void tellFocus(bool focused);
 void tellQuit();

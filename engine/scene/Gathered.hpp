@@ -7,8 +7,8 @@ namespace engine {
 
 class Behaviour;
 
-// The behaviours whose callbacks one operation is about to run. Operations nest inside callbacks, so their lists lie on
-// one common stack, which allocates nothing once it has grown.
+// The behaviours whose callbacks one operation is about to run. Such operations nest inside callbacks, so their lists
+// share one stack, which allocates nothing once it has grown.
 class Gathered {
 public:
   Gathered() : start_(stack().size()) {}
@@ -16,7 +16,7 @@ public:
   Gathered(const Gathered&) = delete;
 
   void add(Behaviour& behaviour) { stack().push_back(&behaviour); }
-  // Only while no later operation has its list open.
+  // Valid only while no later Gathered exists.
   std::size_t size() const { return stack().size() - start_; }
   Behaviour& operator[](std::size_t i) const { return *stack()[start_ + i]; }
 

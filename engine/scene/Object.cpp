@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Never freed: objects with static lifetime give their slots back at the very end.
+// Never freed, because static objects release their slots when the program ends.
 struct SlotTable {
   std::vector<std::uint32_t> free;
   std::uint32_t count = 1;
@@ -53,7 +53,8 @@ ObjectSlot ObjectSlots::take(Object* object) {
 void ObjectSlots::release(ObjectSlot slot) {
   Entry& entry = entries_[slot.index];
   entry.object = nullptr;
-  if (++entry.generation != 0) slots().free.push_back(slot.index);  // a worn-out slot is never used again
+  if (++entry.generation != 0)
+    slots().free.push_back(slot.index);  // a slot whose generation has wrapped around is retired
 }
 
 Object::~Object() { releaseSlot(); }

@@ -10,7 +10,7 @@ namespace engine {
 
 class Object;
 
-// Where a scene object or component is found; the generation tells a new tenant from an old one.
+// The index of an object in the table of living objects. The generation tells it from an earlier object at that index.
 struct ObjectSlot {
   std::uint32_t index = 0;
   std::uint32_t generation = 0;
@@ -33,10 +33,10 @@ private:
   static void release(ObjectSlot slot);
 
   static Entry empty_;
-  static Entry* entries_;  // never none; entry 0 stays empty
+  static Entry* entries_;  // never null; entry 0 stays empty
 };
 
-// Thrown by `->` on a reference that reads as none.
+// Thrown by `->` on a Ref that is null or whose object is gone.
 struct MissingReference : std::runtime_error {
   explicit MissingReference(std::string stack);
   std::string stack;
@@ -49,25 +49,25 @@ public:
   Object& operator=(const Object&) = delete;
   virtual ~Object();
 
-  // Never 0, unique in a run.
+  // Unique among all objects of this run, and never 0.
   std::int32_t instanceId() const { return instanceId_ != 0 ? instanceId_ : takeInstanceId(); }
-  // The class it was made as.
+  // The class with which the object was created.
   const ClassInfo& classInfo() const { return class_ ? *class_ : findClass(); }
-  // Also true for a base of its class.
+  // Whether the object's class is T or derives from T.
   template <class T> bool isA() const { return classInfo().derivesFrom(engine::classInfo<T>()); }
 
   ObjectSlot slot() const { return slot_.generation != 0 ? slot_ : takeSlot(); }
 
 protected:
   Object() = default;
-  // From now on every Ref to it reads as none.
+  // From now on every Ref to this object reads as null.
   void releaseSlot();
 
 private:
   friend class ObjectMaker;
   friend struct TreeCopier;
 
-  // All three are found at the first question: most objects are never asked.
+  // The class, the slot and the id are determined when somebody first asks: most objects never need them.
   const ClassInfo& findClass() const;
   ObjectSlot takeSlot() const;
   std::int32_t takeInstanceId() const;
@@ -75,7 +75,7 @@ private:
   mutable const ClassInfo* class_ = nullptr;
   mutable ObjectSlot slot_;  // {0, 1} once released
   mutable std::int32_t instanceId_ = 0;
-  mutable std::uint32_t copyIndex_ = 0;  // of its copy, while its tree is copied
+  mutable std::uint32_t copyIndex_ = 0;  // index in the list of TreeCopier.cpp while the object's tree is copied
 };
 
 }  // namespace engine

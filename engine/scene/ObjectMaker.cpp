@@ -18,12 +18,13 @@ namespace {
 
 std::vector<Transform*> sceneRootList;
 std::vector<Transform*> keptRootList;
-// Never freed: assets with static lifetime let go of their templates at the very end.
+// Destroyed objects whose memory is still to be freed. The list itself is never freed, because static assets release
+// their templates when the program ends.
 std::vector<Object*>& graveyard = *new std::vector<Object*>;
 std::uint32_t behavioursMade = 0;
 
 constexpr std::uint32_t bit(Callback callback) { return 1u << static_cast<int>(callback); }
-// Classes without any of these need no attention when their object wakes or goes.
+// A class that overrides none of these is skipped when its object is activated, deactivated or destroyed.
 constexpr std::uint32_t livingCallbacks =
     bit(Callback::onCreate) | bit(Callback::onEnable) | bit(Callback::onStart) | bit(Callback::onFrame) |
     bit(Callback::onLateFrame) | bit(Callback::onDisable) | bit(Callback::onDestroy) | bit(Callback::onTrigger);
@@ -72,7 +73,7 @@ Component* ObjectMaker::add(SceneObject& object, const ClassInfo& type) {
   return &component;
 }
 
-// The new one stands where the old one stood, with its placement and children.
+// The new transform takes over the placement, the children and the place among the siblings.
 Component& ObjectMaker::replaceTransform(SceneObject& object, const ClassInfo& type) {
   Transform& old = *object.transform_;
   if (old.classInfo().derivesFrom(type)) return old;
@@ -87,7 +88,7 @@ Component& ObjectMaker::replaceTransform(SceneObject& object, const ClassInfo& t
   if (auto* list = siblings(old)) std::replace(list->begin(), list->end(), &old, &fresh);
   object.transform_ = &fresh;
   object.components_.front() = &fresh;
-  fresh.dirty_ = false;  // so that the listeners hear of it
+  fresh.dirty_ = false;  // otherwise invalidate() would not tell the listeners
   fresh.invalidate();
   if (fresh.parent_) fresh.parent_->onChildrenChanged();
   old.releaseSlot();
@@ -120,7 +121,7 @@ void ObjectMaker::attach(Transform& transform, Transform* parent) {
 }
 
 void ObjectMaker::detach(Transform& transform) {
-  if (auto* list = siblings(transform))  // most often the last one
+  if (auto* list = siblings(transform))  // searched from the end, where the transform usually is
     if (const auto found = std::find(list->rbegin(), list->rend(), &transform); found != list->rend())
       list->erase(std::next(found).base());
   if (transform.parent_) transform.parent_->onChildrenChanged();
@@ -228,7 +229,7 @@ void ObjectMaker::gatherLiving(SceneObject& object, Gathered& gathered, bool& fo
   for (const Transform* child : object.transform_->children_) gatherLiving(child->object(), gathered, found);
 }
 
-// Disable callbacks, then destroy callbacks; what was made last goes first.
+// Calls `onDisable` of all, then `onDestroy` of all, beginning with the last of the tree.
 void ObjectMaker::runEnd(const Gathered& gathered) {
   const std::size_t count = gathered.size();
   for (std::size_t i = count; i-- > 0;) updateEnabled(gathered[i]);
@@ -243,7 +244,7 @@ void ObjectMaker::gatherRoutines(const SceneObject& object, RoutineEnd why, std:
   for (const Transform* child : object.transform_->children_) gatherRoutines(child->object(), why, found);
 }
 
-// The locals of a routine may change the tree as they go, so it is walked before.
+// First collects the routines and then ends them, because the destructors of their locals may change the tree.
 void ObjectMaker::endRoutines(const SceneObject& root, RoutineEnd why) {
   std::vector<ObjectSlot> found;
   gatherRoutines(root, why, found);
@@ -262,14 +263,14 @@ void ObjectMaker::bury(SceneObject& object) {
 
 void ObjectMaker::destroyTree(SceneObject& root) {
   if (root.dying_) return;
-  // Again for what a callback has moved below the tree meanwhile.
+  // Repeats until it finds nothing new: a callback may have moved more objects below the tree.
   for (bool found = true; found;) {
     found = false;
     Gathered gathered;
     gatherLiving(root, gathered, found);
     runEnd(gathered);
     if (found) endRoutines(root, RoutineEnd::Destroy);
-    if (gone(root)) return;  // with its parent, in a callback
+    if (gone(root)) return;  // a callback has destroyed it with its parent
   }
   detach(*root.transform_);
   bury(root);
@@ -286,13 +287,13 @@ void ObjectMaker::destroyComponent(Component& component) {
     runEnd(gathered);
   }
   endRoutinesOf(component.slot_);
-  if (gone(component)) return;  // with the whole object, in a callback
+  if (gone(component)) return;  // a callback has destroyed the whole object
   std::erase(object.components_, &component);
   component.releaseSlot();
   graveyard.push_back(&component);
 }
 
-// An object may make another one while it goes; one that always does is not waited for.
+// Repeats, because an object may create another one while it is destroyed. Gives up after 8 rounds.
 void ObjectMaker::clear(const std::vector<Transform*>& roots) {
   for (int round = 0; round < 8 && !roots.empty(); ++round)
     for (std::size_t i = roots.size(); i-- > 0;)
@@ -302,7 +303,7 @@ void ObjectMaker::clear(const std::vector<Transform*>& roots) {
 void ObjectMaker::clearScene() { clear(sceneRootList); }
 
 void SceneFrame::freeDestroyed() {
-  // A destructor may let go of the last owner of a template, whose objects then follow.
+  // A destructor may release the last owner of a template, whose objects are then added to the list.
   for (std::size_t i = 0; i < graveyard.size(); ++i) ObjectMaker::free(*graveyard[i]);
   graveyard.clear();
 }

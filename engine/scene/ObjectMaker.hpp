@@ -12,8 +12,8 @@ namespace engine {
 
 class Gathered;
 
-// How scene objects come to be and go; instantiate, scenes and templates share it. First the whole tree is made, with
-// components and fields but without any callback; then it is activated at once:
+// Creates, activates and destroys scene objects, for instantiate, scenes and templates. First the whole tree is made,
+// with components and fields but without any callback; then it is activated in one call:
 //
 //   SceneObject& door = ObjectMaker::make("Door", parent);
 //   Component* hinge = ObjectMaker::add(door, *ClassInfo::find("Hinge"));
@@ -23,28 +23,29 @@ class ObjectMaker {
 public:
   enum class Place : std::uint8_t { Scene, Template };
 
-  // The last child of `parent` (and then where the parent is) or a root. `transform` may be a class that derives from
-  // Transform.
+  // Creates an object as the last child of `parent`, and in the same scene or template, or as a root if `parent` is
+  // null. `transform` may be a class that derives from Transform.
   static SceneObject& make(std::string_view name,
       Transform* parent,
       Place place = Place::Scene,
       const ClassInfo& transform = classInfo<Transform>());
-  // With the constructor's values; a class that derives from Transform takes the place of the object's transform. None
-  // when the class is no component or cannot be made.
+  // Adds a component with the values that its constructor sets. A class that derives from Transform replaces the
+  // object's transform. Returns null if `type` is no component or cannot be created.
   static Component* add(SceneObject& object, const ClassInfo& type);
-  // Before the activation; afterwards SceneObject::setActive.
+  // Only for use before the activation; afterwards call SceneObject::setActive.
   static void setActiveSelf(SceneObject& object, bool active) { object.activeSelf_ = active; }
-  // A copy of the whole tree, before its activation.
+  // Returns a copy of the whole tree, which is not activated yet.
   static SceneObject& copy(const SceneObject& source, Transform* parent, Place place = Place::Scene);
 
-  // Creation callbacks of all that is active now, in the order of the tree, then the enable callbacks.
+  // Activates whole trees: calls `onCreate` of all behaviours that are active now, in the order of the tree, then
+  // `onEnable`.
   static void activate(std::span<SceneObject* const> roots);
   static void activate(SceneObject& root);
 
-  // In their order; kept ones apart.
+  // The root objects of the scene in their order; those that are kept across scenes have their own list.
   static const std::vector<Transform*>& sceneRoots();
   static const std::vector<Transform*>& keptRoots();
-  // Destroys all scene objects but the kept ones.
+  // Destroys all scene objects except the kept ones.
   static void clearScene();
 
 private:
@@ -61,25 +62,26 @@ private:
   static Component& replaceTransform(SceneObject& object, const ClassInfo& type);
   static SceneObject& copyTree(const SceneObject& source, Place place);
 
-  // The list in which a transform stands among its siblings; none for the root of a template.
+  // The list that holds a transform and its siblings; null for the root of a template.
   static std::vector<Transform*>* siblings(const Transform& transform);
   static void attach(Transform& transform, Transform* parent);
   static void detach(Transform& transform);
   static void keep(Transform& root);
 
-  // As its own flags and its parent have it, whatever it is now.
+  // Whether an object should be active according to its own flags and its parent, whatever it is now.
   static bool shouldBeActive(const SceneObject& object);
   static void activateComponent(Component& component);
   static void wake(SceneObject& object, Gathered& gathered);
   static void sleep(SceneObject& object, Gathered& gathered);
   static void runCreation(const Gathered& gathered);
-  // Brings the callbacks in line with the flags after one of them has changed.
+  // Runs the callbacks that follow from a changed flag.
   static void updateActive(SceneObject& object);
   static void updateEnabled(Behaviour& behaviour);
 
   static void gatherLiving(SceneObject& object, Gathered& gathered, bool& found);
   static void runEnd(const Gathered& gathered);
-  // What the components of a tree have running; on Sleep only what they own, where their object is inactive.
+  // Ends the routines of the components in a tree. Destroy ends all of them; Sleep ends only those that the components
+  // of inactive objects have started.
   enum class RoutineEnd : std::uint8_t { Sleep, Destroy };
   static void endRoutines(const SceneObject& root, RoutineEnd why);
   static void gatherRoutines(const SceneObject& object, RoutineEnd why, std::vector<ObjectSlot>& found);
@@ -91,13 +93,13 @@ private:
   static void free(Object& object);
 };
 
-// The scene's share of the frame.
+// What the frame loop calls for the scene objects.
 struct SceneFrame {
-  // What destroy() has put off.
+  // Destroys what `destroy` has put off until the end of the frame.
   static void runDestroys();
-  // Gives the memory of all that is gone back. No callback may be running.
+  // Frees the memory of all destroyed objects. No callback may be running.
   static void freeDestroyed();
-  // Destroys everything, kept or not.
+  // Destroys all scene objects, also those kept across scenes.
   static void clear();
 
 private:

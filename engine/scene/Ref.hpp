@@ -10,8 +10,8 @@ namespace engine {
 // Throws MissingReference with the call stack.
 [[noreturn]] void throwMissingReference();
 
-// A reference to a scene object or component that reads as none once that is gone. A new object never revives an old
-// reference. 8 bytes, no counting; main thread only.
+// A reference to a scene object or component. It reads as null once its target is gone, and no new object revives it.
+// It takes 8 bytes and counts no owners; main thread only.
 template <class T> class Ref {
 public:
   constexpr Ref() = default;
@@ -23,7 +23,7 @@ public:
   template <class U>
   requires(std::derived_from<U, T> && !std::same_as<U, T>) Ref(const Ref<U>& other) : slot_(other.slot()) {}
 
-  // The target, or none when it is gone.
+  // Returns the target, or null if it is gone.
   T* get() const { return static_cast<T*>(ObjectSlots::find(slot_)); }
   explicit operator bool() const { return ObjectSlots::find(slot_) != nullptr; }
   T* operator->() const {
@@ -34,7 +34,7 @@ public:
   }
   T& operator*() const { return *operator->(); }
 
-  // Two references that read as none are equal.
+  // Two references that read as null are equal.
   template <class U> bool operator==(const Ref<U>& other) const {
     return ObjectSlots::find(slot_) == ObjectSlots::find(other.slot());
   }

@@ -121,7 +121,7 @@ void destroyNow(Ref<Component> component) {
   if (component) ObjectMaker::destroyComponent(*component);
 }
 
-// Grows while it runs: what a destroy callback destroys goes in the same frame.
+// The list grows while this loop runs: what an `onDestroy` callback destroys goes in the same frame.
 void SceneFrame::runDestroys() {
   std::size_t later = 0;
   for (std::size_t i = 0; i < putOff.size(); ++i) {

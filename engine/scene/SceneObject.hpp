@@ -12,12 +12,12 @@ namespace engine {
 class Transform;
 struct Placement;
 
-// A named thing in a scene or template: a placement in the tree and the components that make it something. It belongs
-// to its scene; hold it as Ref<SceneObject>.
+// An object in a scene or template: a name, a place in the tree, and the components that give it its function. The
+// scene owns it; refer to it with Ref<SceneObject>.
 class SceneObject final : public Object {
 public:
-  // A root of the active scene, or the last child of `parent`: active, "Untagged", layer 0, local placement identity.
-  // Below a rectangle it is a rectangle, too.
+  // Creates an object as a root of the active scene, or as the last child of `parent`. It is active and "Untagged", in
+  // layer 0 and at the place of its parent. Below a RectTransform it has a RectTransform, too.
   static Ref<SceneObject> create(std::string_view name, Ref<Transform> parent = {});
 
   const std::string& name() const { return name_; }
@@ -31,28 +31,29 @@ public:
 
   bool activeSelf() const { return activeSelf_; }
   bool activeInHierarchy() const { return activeInHierarchy_; }
-  // Runs the creation, enable and disable callbacks that follow from it before it returns.
+  // Before it returns, it runs the `onCreate`, `onEnable` and `onDisable` callbacks that follow from the change.
   void setActive(bool active);
-  // A template or part of one: outside every scene, no callbacks, not drawn, not hit.
+  // Whether the object belongs to a template. It is then in no scene, gets no callbacks, and is neither drawn nor hit.
   bool isTemplate() const { return isTemplate_; }
 
-  // On an active object the creation callback has run when the call returns.
+  // On an active object, `onCreate` has run when the call returns.
   template <class T> Ref<T> addComponent() { return Ref<T>(static_cast<T*>(addComponent(engine::classInfo<T>()))); }
   Component* addComponent(const ClassInfo& type);
 
-  // The first component of T or of a class that derives from it, enabled or not.
+  // Returns the first component of T or of a class that derives from it, enabled or not, or null.
   template <class T> Ref<T> getComponent() const {
     return Ref<T>(static_cast<T*>(findComponent(engine::classInfo<T>())));
   }
-  // The object itself first, then depth first in child order. "Active" is judged below this object: it is itself always
-  // looked at.
+  // Looks at the object itself first, then at everything below it, depth first. Without `includeInactive`, inactive
+  // children are skipped with all below them; the object itself may be inactive.
   template <class T> Ref<T> getComponentInChildren(bool includeInactive = false) const {
     return Ref<T>(static_cast<T*>(findInChildren(engine::classInfo<T>(), includeInactive)));
   }
   template <class T> std::vector<Ref<T>> getComponentsInChildren(bool includeInactive = false) const {
     return refsTo<T>(allInChildren(engine::classInfo<T>(), includeInactive));
   }
-  // The object itself first, nearest wins; maxDepth counts the steps upward, below 0 is all the way.
+  // Looks at the object itself first, then at up to `maxDepth` parents, the nearest first; at all parents if it is
+  // below 0.
   template <class T> Ref<T> getComponentInParents(int maxDepth = -1) const {
     return Ref<T>(static_cast<T*>(findInParents(engine::classInfo<T>(), maxDepth)));
   }
@@ -65,7 +66,7 @@ public:
   // In the order in which they were added; the transform is the first.
   const std::vector<Component*>& components() const { return components_; }
 
-  // The same look-ups for a class known at run time only.
+  // The same look-ups for a class that is known only at run time.
   Component* findComponent(const ClassInfo& type) const;
   Component* findInChildren(const ClassInfo& type, bool includeInactive) const;
   Component* findInParents(const ClassInfo& type, int maxDepth) const;
@@ -93,26 +94,27 @@ private:
   bool activeInHierarchy_ = false;
   bool isTemplate_ = false;
   bool kept_ = false;   // a root that survives scene loads
-  bool dying_ = false;  // its disable and destroy callbacks run or have run
+  bool dying_ = false;  // onDisable and onDestroy are running or have run
 };
 
-// The copy of a template or of a live object with its whole tree: references inside it point into the copy, all others
-// stay. Creation and enable callbacks have run on return, first-frame callbacks have not. The copy keeps the source's
-// name, active flag and, unless told otherwise, local placement, as last child of the parent.
+// Copies a template or a live object with its whole tree. References inside the tree point into the copy, all others
+// stay as they are. On return `onCreate` and `onEnable` of the copy have run, `onStart` has not. The copy becomes the
+// last child of `parent`, and keeps the name, the active flag and the local placement of `source`.
 Ref<SceneObject> instantiate(Ref<SceneObject> source, Ref<Transform> parent = {});
-// At this world position and rotation.
+// Places the copy at a position and rotation in the world.
 Ref<SceneObject> instantiate(Ref<SceneObject> source, const Placement& placement, Ref<Transform> parent = {});
 
-// At the end of the frame; until then everything about it reads as before. None or already destroyed: nothing happens.
+// Destroys at the end of the frame; until then everything about the object or component reads as before. Does nothing
+// if the reference is null or its target already destroyed.
 void destroy(Ref<SceneObject> object);
 void destroy(Ref<Component> component);
-// After `seconds` of scaled time.
+// Destroys the object after `seconds` of scaled time.
 void destroy(Ref<SceneObject> object, float seconds);
-// Done on return; children last first, with their disable and destroy callbacks.
+// Destroys before it returns, with all `onDisable` and `onDestroy` callbacks. The last child goes first.
 void destroyNow(Ref<SceneObject> object);
 void destroyNow(Ref<Component> component);
 
-// Detaches nothing: the object's root survives scene loads with all below it.
+// Lets the root above `object` survive scene loads, with everything below it. The tree stays as it is.
 void keepAcrossScenes(Ref<SceneObject> object);
 
 template <class T> Ref<T> Component::getComponent() const { return object().template getComponent<T>(); }

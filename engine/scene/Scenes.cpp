@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-// The first active object in the order of the trees for which `fits` holds.
+// Returns the first active object, in the order of the tree, for which `fits` returns true.
 template <class Fits> SceneObject* findActive(const std::vector<Transform*>& transforms, const Fits& fits) {
   for (const Transform* transform : transforms) {
     SceneObject& object = transform->object();

@@ -10,12 +10,12 @@ namespace engine {
 
 class Archive;
 
-// A scene that loads in the background; copies name the same load.
+// A scene that is being loaded in the background. All copies refer to the same load.
 class SceneLoad {
 public:
-  // Stops at 0.9 until activation is allowed.
+  // From 0 to 1. Stays at 0.9 until `allowActivation` is called.
   float progress() const;
-  // After activation: the old scene's objects are gone, the new ones created.
+  // Whether the scene is active: the objects of the old scene are gone, and the new ones are created.
   bool done() const;
   void allowActivation();
   explicit operator bool() const { return state_ != nullptr; }
@@ -27,22 +27,22 @@ private:
   std::shared_ptr<State> state_;
 };
 
-// Scenes live in archives: a path is looked up in all that are open, builtin scenes by name. A load replaces all scene
-// objects but those kept.
+// Changes and searches the active scene. A scene is found by its path in all open archives, a builtin scene by its
+// name. Loading one destroys all scene objects except the kept ones.
 class Scenes {
 public:
-  // At the end of this frame.
+  // Changes the scene at the end of this frame.
   static void load(std::string_view path);
-  // With activation held: call allowActivation when the new scene may show.
+  // Loads in the background. With `holdActivation`, the new scene appears only after a call of `allowActivation`.
   static SceneLoad loadAsync(std::string_view path, bool holdActivation = true);
 
-  // Root objects of the active scene in their order, without kept ones.
+  // The root objects of the active scene in their order, without the kept ones.
   static std::vector<Ref<SceneObject>> roots();
-  // The first active object with this tag, kept ones included; none when there is none.
+  // Returns the first active object with this tag, also among the kept ones, or null.
   static Ref<SceneObject> findByTag(std::string_view tag);
-  // The first active object of this name; slow, not for frame callbacks.
+  // Returns the first active object with this name, or null. Too slow for `onFrame`.
   static Ref<SceneObject> findByName(std::string_view name);
-  // Every component of T in all scenes, kept and inactive objects included.
+  // Returns all components of T, also those of kept and inactive objects.
   template <class T> static std::vector<Ref<T>> findAll() {
     std::vector<Ref<T>> refs;
     for (Component* component : findAll(classInfo<T>())) refs.push_back(static_cast<T*>(component));

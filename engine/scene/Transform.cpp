@@ -9,12 +9,12 @@ namespace engine {
 
 namespace {
 
-// One bit for each axis that a scale turns over.
+// One bit for each axis whose scale is negative.
 std::uint8_t mirroredAxes(const Vector3& scale) {
   return static_cast<std::uint8_t>((scale.x < 0) | (scale.y < 0) << 1 | (scale.z < 0) << 2);
 }
 
-// What a turn looks like in a space that is mirrored along these axes, and back again.
+// Converts a rotation to a space that is mirrored along `axes`, or back.
 Quaternion mirrored(const Quaternion& turn, std::uint8_t axes) {
   if (axes == 0) return turn;
   const float x = axes & 1 ? -1 : 1, y = axes & 2 ? -1 : 1, z = axes & 4 ? -1 : 1;
@@ -25,7 +25,7 @@ Quaternion mirrored(const Quaternion& turn, std::uint8_t axes) {
 
 // --- Placement ---
 
-// Below a transform that must be computed anew, all others must be, too.
+// Marks this transform and all below it as out of date. If this one already is, so are all below it.
 void Transform::invalidate() const {
   if (dirty_) return;
   dirty_ = true;
@@ -103,7 +103,7 @@ void Transform::removeListener(TransformListener& listener) { std::erase(listene
 // --- The tree ---
 
 void Transform::setParent(Ref<Transform> parent, bool keepWorld) {
-  if (object().dying_) return;  // it goes with its tree
+  if (object().dying_) return;  // it is being destroyed with its tree
   Transform* const to = parent.get();
   if (to && (to == this || to->isChildOf(*this)))
     return logError("\"" + object().name() + "\" cannot become a child of itself");

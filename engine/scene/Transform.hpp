@@ -13,7 +13,8 @@ struct Placement {
   Quaternion rotation;
 };
 
-// Told when a transform's world placement may have changed: once, until the placement is read again.
+// Called when the world placement of a transform may have changed. After one call, the next comes only when the
+// placement has been read again.
 class TransformListener {
 public:
   virtual void onPlacementChanged() = 0;
@@ -22,7 +23,8 @@ protected:
   ~TransformListener() = default;
 };
 
-// Where an object stands, and its place in the tree. A write counts at once for every later read and physics query.
+// The placement of an object, and its place in the tree. A change counts at once for every later read and physics
+// query.
 class Transform : public Component {
 public:
   Vector3 position() const;
@@ -44,19 +46,20 @@ public:
   void setLocalEulerAngles(const Vector3& degrees) { setLocalRotation(Quaternion::euler(degrees)); }
   const Vector3& localScale() const { return localScale_; }
   void setLocalScale(const Vector3& scale);
-  // What the whole chain makes of it; exact without shear.
+  // The scale in the world that results from all parents. Exact if there is no shear.
   Vector3 worldScale() const;
 
   Vector3 forward() const { return rotation() * Vector3::forward; }
   Vector3 right() const { return rotation() * Vector3::right; }
   Vector3 up() const { return rotation() * Vector3::up; }
-  // Turns by degrees about the own axes.
+  // Turns by `degrees` about the object's own axes.
   void rotate(const Vector3& degrees);
   void lookAt(const Vector3& target, const Vector3& up = Vector3::up);
 
   const Matrix4& localToWorld() const;
   Matrix4 worldToLocal() const { return localToWorld().inverse(); }
-  // Points take position, rotation and scale; vectors rotation and scale; directions rotation only.
+  // The functions for points apply position, rotation and scale, those for vectors rotation and scale, those for
+  // directions only the rotation.
   Vector3 transformPoint(const Vector3& local) const { return localToWorld().point(local); }
   Vector3 inverseTransformPoint(const Vector3& world) const { return worldToLocal().point(world); }
   Vector3 transformVector(const Vector3& local) const { return localToWorld().direction(local); }
@@ -65,11 +68,12 @@ public:
   Vector3 inverseTransformDirection(const Vector3& world) const { return rotation().inverse() * world; }
 
   Ref<Transform> parent() const { return parent_; }
-  // Becomes the last child; keepWorld keeps position, rotation and scale in the world, otherwise the local ones stay.
+  // Makes this object the last child of `parent`, or a root if `parent` is null. With `keepWorld` the position,
+  // rotation and scale in the world stay the same, otherwise the local ones.
   void setParent(Ref<Transform> parent, bool keepWorld = true);
   Transform& root();
   int childCount() const { return static_cast<int>(children_.size()); }
-  // None when out of range.
+  // Returns null if `index` is out of range.
   Ref<Transform> child(int index) const;
   const std::vector<Transform*>& children() const { return children_; }
   bool isChildOf(const Transform& other) const;
@@ -77,10 +81,10 @@ public:
   void setSiblingIndex(int index);
   void setAsFirstSibling() { setSiblingIndex(0); }
   void setAsLastSibling() { setSiblingIndex(INT32_MAX); }
-  // A child by name, or by names joined with "/"; none when there is none.
+  // Finds a child by its name, or an object further down by names joined with "/". Returns null if there is none.
   Ref<Transform> find(std::string_view path) const;
 
-  // For engine components that mirror placements (colliders): one listener list for each transform.
+  // For engine components that depend on the placement, such as colliders.
   void addListener(TransformListener& listener);
   void removeListener(TransformListener& listener);
 
@@ -89,15 +93,16 @@ public:
   FIELDS(localPosition_, localRotation_, localScale_)
 
 protected:
-  // The placement changed by other means than the setters (a rectangle's layout).
+  // Marks the world placement as out of date, after a change that did not go through the setters, such as a new layout.
   void invalidate() const;
 
-  // For a transform whose local position follows from something else, as a rectangle's does from its anchors: asked
-  // before each read, and told of each write. Only called with `positionFollows_`, which its constructor sets.
+  // For a transform whose local position depends on other values, as that of a RectTransform depends on its anchors.
+  // `followedPosition` is called for each read of the local position, and `onLocalPositionSet` after each write, but
+  // only if the constructor of the derived class has set `positionFollows_`.
   virtual Vector3 followedPosition() const { return localPosition_; }
   virtual void onLocalPositionSet(const Vector3&) {}
   bool positionFollows_ = false;
-  // Here or below a child came, went or changed its place among the others.
+  // Called when children were added, removed or reordered, directly below this object or further down.
   virtual void onChildrenChanged() {
     if (parent_) parent_->onChildrenChanged();
   }
@@ -116,7 +121,7 @@ private:
   std::vector<TransformListener*> listeners_;
   mutable Matrix4 localToWorld_;
   mutable Quaternion worldRotation_;
-  mutable std::uint8_t mirrored_ = 0;  // the axes that the scales of the whole chain turn over
+  mutable std::uint8_t mirrored_ = 0;  // one bit for each axis that the scales up to the root mirror
   mutable bool dirty_ = true;
 };
 

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// How the authored fields of one class are copied: neighbouring plain ones in one piece, all others one by one.
+// How to copy the fields of one class: neighbouring plain fields with one memcpy, all others one by one.
 struct CopyPlan {
   struct Piece {
     std::uint32_t offset, size;
@@ -13,7 +13,7 @@ struct CopyPlan {
   struct Field {
     std::uint32_t offset;
     const ValueInfo* value;
-    bool refers;  // to scene objects, somewhere inside
+    bool refers;  // contains references to scene objects
   };
   std::vector<Piece> pieces;
   std::vector<std::uint32_t> references;  // offsets of single Refs
@@ -22,7 +22,7 @@ struct CopyPlan {
 
 namespace {
 
-// `open` holds the records that are being looked at, for a record may hold a list of its own kind.
+// `open` holds the records that enclose this value, because a record may contain a list of its own type.
 bool refersToObjects(const ValueInfo& value, std::vector<const RecordInfo*>& open) {
   switch (value.kind) {
     case ValueKind::Reference: return true;
@@ -59,7 +59,8 @@ const CopyPlan* makePlan(const RecordInfo& record) {
   return plan;
 }
 
-// The objects of the tree that is being copied and their copies. An original knows its place in the list.
+// The objects of the tree that is being copied, with their copies. `copyIndex_` of an original is its index in
+// `copied`.
 struct Copied {
   const Object* original;
   Object* copy;
@@ -79,7 +80,7 @@ struct TreeCopier {
     return index < copied.size() && copied[index].original == target ? copied[index].copy : target;
   }
 
-  // Points the references inside a copied value into the copy.
+  // Changes the references inside a copied value so that they point into the copied tree.
   static void redirect(void* place, const ValueInfo& value) {
     switch (value.kind) {
       case ValueKind::Reference:
@@ -105,7 +106,7 @@ struct TreeCopier {
     char* to = reinterpret_cast<char*>(&copy);
     for (const auto& piece : type.copyPlan_->pieces) std::memcpy(to + piece.offset, from + piece.offset, piece.size);
     for (const std::uint32_t offset : type.copyPlan_->references) {
-      ObjectSlot slot;  // all a Ref consists of
+      ObjectSlot slot;  // a Ref contains nothing else
       std::memcpy(&slot, from + offset, sizeof slot);
       if (Object* target = ObjectSlots::find(slot)) slot = copyOf(target)->slot();
       std::memcpy(to + offset, &slot, sizeof slot);

@@ -4,9 +4,9 @@
 
 namespace engine {
 
-// What moves the clocks that Time shows.
+// Moves the clocks that Time shows.
 struct Clocks {
-  // Time starts anew with the default scale and steps.
+  // Sets all clocks to 0, and the time scale and the step lengths to their defaults.
   static void start(std::optional<float> fixedFrameTime);
   static void setFixedFrameTime(std::optional<float> seconds);
   static bool isFixed();

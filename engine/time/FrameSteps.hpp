@@ -2,7 +2,7 @@
 
 #include "engine/scene/Object.hpp"
 
-// What the frame loop and the life of objects call; not for the game.
+// Called by the frame loop and when objects are deactivated or destroyed; not for the game.
 namespace engine {
 
 // Before the per-frame callbacks.
@@ -11,12 +11,12 @@ void stepTweens();
 void stepRoutines();
 
 bool hasRoutines(ObjectSlot component);
-// A component is about to go: the routines that it has started and those that are member functions of it end. Their
-// locals may do anything as they go.
+// Called before a component is destroyed. Ends the routines that it has started and those that are member functions of
+// it. The destructors of their locals may run any code.
 void endRoutinesOf(ObjectSlot component);
-// A behaviour's object has become inactive: only what it has started ends.
+// Called when the object of a behaviour has become inactive. Ends only the routines that the behaviour has started.
 void endOwnedRoutinesOf(ObjectSlot behaviour);
-// With the application.
+// Called when the application ends.
 void endRoutinesAndTweens();
 
 }  // namespace engine

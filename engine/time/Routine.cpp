@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// By the index of the component's slot.
+// The first tie of each component, by the index of the component's slot.
 std::vector<RoutineTie*>& ties = *new std::vector<RoutineTie*>();
 
 bool isOver(const RoutineWait& wait) {
@@ -26,7 +26,7 @@ bool isOver(const RoutineWait& wait) {
   return true;
 }
 
-// A condition that throws ends the wait, and its routine sees the exception.
+// A condition that throws ends the wait, and the exception is rethrown in its routine.
 bool mayGoOn(RoutinePromise& routine) {
   try {
     return isOver(routine.wait);
@@ -36,7 +36,7 @@ bool mayGoOn(RoutinePromise& routine) {
   }
 }
 
-// Takes the innermost routine's place in the chain away; who waited for it goes on.
+// Destroys `routine` with all that it waits for. The routine that waited for it becomes the innermost one and goes on.
 void leaveToParent(RoutinePromise& outermost, RoutinePromise& routine) {
   RoutinePromise& parent = *routine.parent;
   parent.child = nullptr;
@@ -80,7 +80,7 @@ bool Routine::step() {
     return false;
   }
   const bool running = RoutineTable::advance(routine);
-  // The step may have destroyed this object.
+  // The step may have destroyed this Routine object.
   const std::exception_ptr exception = std::exchange(routine.exception, {});
   if (routine.abandoned) RoutineTable::destroy(routine);
   if (exception && !running) std::rethrow_exception(exception);
@@ -129,7 +129,8 @@ void RoutineTable::end(RoutinePromise& routine) {
     leaveToParent(*outermost, routine);
     wake(outermost->handle);
   } else if (outermost != &routine || !kill(routine.handle)) {
-    routine.killed = outermost->cutInside = true;  // found by the step that runs, or the next one that is made by hand
+    routine.killed = outermost->cutInside =
+        true;  // the step that is running notices it, or the next call of Routine::step
   }
 }
 
@@ -176,7 +177,7 @@ void RoutineTie::release() {
 
 void RoutinePromise::bindTo(const Component& component) {
   member.bind(*this, component.slot());
-  killed = !member.routine;  // the component has gone already
+  killed = !member.routine;  // the component has been destroyed already
 }
 
 RoutinePromise::~RoutinePromise() {
@@ -201,7 +202,7 @@ void RoutinePromise::operator delete(void* frame, std::size_t size) { giveMemory
 RoutinePromise::Waiter RoutinePromise::await_transform(detail::NextFrame) { return {this, false}; }
 
 RoutinePromise::Waiter RoutinePromise::await_transform(detail::Seconds duration) {
-  // Frames that add up to the duration but for rounding are enough.
+  // Slightly shorter, so that rounding errors in the sum of the frame lengths do not cost one more frame.
   const double length = duration.seconds * (1 - 1e-6);
   wait.kind = duration.real ? RoutineWait::Kind::Real : RoutineWait::Kind::Scaled;
   wait.until = (duration.real ? Time::unscaledTime() : Time::time()) + length;
@@ -219,7 +220,7 @@ RoutinePromise::Waiter RoutinePromise::await_transform(Routine&& routine) {
   if (!routine.frame_) return {this, true};
   child = &std::exchange(routine.frame_, {}).promise();
   child->parent = this;
-  // It may have ended before anybody waited for it.
+  // The child may have ended before it was waited for.
   const bool over = child->killed || Frame::from_promise(*child).done();
   return {this, over};
 }

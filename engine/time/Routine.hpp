@@ -19,11 +19,12 @@ struct RoutinePromise;
 //   co_await nextFrame;            co_await seconds(n);          co_await realSeconds(n);
 //   co_await until(condition);     co_await otherRoutine(…);     co_await handle;
 // Take arguments by value. A routine that is a member function of a component ends with that component, whoever steps
-// it; work that must outlive its object is a free function that takes Refs. The captures of a lambda stay in the
-// lambda: one that is a routine itself must outlive it or take arguments instead.
+// it; work that must outlive its object is a free function that takes Refs. The captures of a lambda are stored in the
+// lambda, not in the routine: a lambda that is itself a routine must exist until the routine ends, or take arguments
+// instead.
 //
-// g++ 12 destroys twice what a co_await expression makes in place with braces, as a lambda with owning captures or by
-// `a ? b : c`, when it owns memory. Name it on the line before, or name the routine:
+// g++ 12 has a bug: an object that owns memory is destroyed twice if it is created inside the co_await expression, with
+// braces, as a lambda with captures or by `a ? b : c`. Create it on the line before, or name the routine:
 //   Routine child = load({path, options});
 //   co_await std::move(child);
 class [[nodiscard]] Routine {
@@ -35,8 +36,8 @@ public:
   Routine& operator=(Routine&& other) noexcept;
   ~Routine() { reset(); }
 
-  // Stepped by hand, by its owner: runs to its next wait, or not at all while a wait is not over. False when it has
-  // ended; an exception comes out here.
+  // For a routine that its owner steps by hand. Runs it to its next wait, or does nothing while the present wait is not
+  // over. Returns false when the routine has ended. An exception of the routine leaves this call.
   bool step();
 
 private:
@@ -68,10 +69,11 @@ template <class Condition> bool holds(const void* condition) {
 }  // namespace detail
 
 inline constexpr detail::NextFrame nextFrame;
-// Scaled time.
+// Waits in scaled time.
 constexpr detail::Seconds seconds(float seconds) { return {seconds, false}; }
 constexpr detail::Seconds realSeconds(float seconds) { return {seconds, true}; }
-// Asked once a frame; a condition that holds at once costs no frame.
+// Waits until `condition()` returns true. It is called once a frame; if it is true at once, the routine goes on in the
+// same frame.
 template <class Condition> auto until(Condition&& condition) {
   using Plain = std::remove_reference_t<Condition>;
   if constexpr (std::is_lvalue_reference_v<Condition> && !std::is_function_v<Plain>) {
@@ -91,13 +93,13 @@ struct RoutineWait {
 
   Kind kind = Kind::Frame;
   union {
-    double until;  // Scaled, Real: the clock's reading at which it goes on
+    double until;  // Scaled, Real: the time at which the routine goes on
     detail::Until condition;
     RoutineHandle handle;
   };
 };
 
-// Ties a routine to a component, with which it ends.
+// Ties a routine to a component, so that the routine ends with it. The ties of one component form a linked list.
 struct RoutineTie {
   RoutinePromise* routine = nullptr;
   ObjectSlot component;
@@ -108,15 +110,15 @@ struct RoutineTie {
   void release();
 };
 
-// The state of one routine. Routines that wait for one another form a chain; the outermost one knows the innermost,
-// which is the one that goes on next.
+// The state of one routine. Routines that wait for one another form a chain. The outermost one has been started, or is
+// stepped by hand; it knows the innermost one, which is the one that goes on next.
 struct RoutinePromise {
   using Frame = std::coroutine_handle<RoutinePromise>;
 
   RoutinePromise() : innermost(this) {}
-  // The compiler hands over the routine's arguments, for a member function the object first.
+  // The compiler passes the arguments of the routine, and before them the object if it is a member function.
   template <class First, class... Rest> explicit RoutinePromise(const First& first, const Rest&...) : innermost(this) {
-    // g++ 12 names the object's type as a reference.
+    // g++ 12 passes the object's type as a reference.
     if constexpr (std::derived_from<std::remove_cvref_t<First>, Component>) bindTo(first);
   }
   RoutinePromise(const RoutinePromise&) = delete;
@@ -131,7 +133,8 @@ struct RoutinePromise {
   void return_void() {}
   void unhandled_exception() { exception = std::current_exception(); }
 
-  // Suspends with `wait` set, or goes on at once. Afterwards it throws what a child or a condition has thrown.
+  // Suspends the routine with `wait` set, or lets it go on at once if `ready`. When the routine goes on, it rethrows
+  // what a child or a condition has thrown.
   struct Waiter {
     RoutinePromise* promise;
     bool ready;
@@ -163,16 +166,16 @@ struct RoutinePromise {
   void logUntaken() const;
 
   RoutineWait wait;
-  bool stepping = false;   // outermost: it or a routine it waits for is running
+  bool stepping = false;   // set in the outermost: a routine of the chain is running
   bool killed = false;     // takes no further step
-  bool cutInside = false;  // outermost: one of the chain was killed while it was stepping
-  bool abandoned = false;  // lost its holder while it was stepping
-  RoutineHandle handle;    // outermost, when a scheduler or a behaviour has started it
+  bool cutInside = false;  // set in the outermost: a routine of the chain was killed while one was running
+  bool abandoned = false;  // its Routine object was destroyed while it was running
+  RoutineHandle handle;    // set in the outermost if a scheduler or a behaviour has started it
   RoutinePromise* innermost;
   RoutinePromise* parent = nullptr;
   RoutinePromise* child = nullptr;
   std::exception_ptr exception;
-  RoutineTie member;  // to the component of which it is a member function
+  RoutineTie member;  // to the component whose member function it is
   RoutineTie owner;   // to the behaviour that has started it
 };
 

@@ -4,15 +4,16 @@
 
 namespace engine {
 
-// Names a started routine. A plain value, empty by default. Ask "is it running", never "is it set": a routine may be
-// over before its caller has stored the handle. On an empty or ended routine every operation does nothing.
+// Refers to a started routine; a plain value, empty by default. Ask `isRunning`, never whether the handle is set: a
+// routine may have ended before its caller has stored the handle. With an empty handle or an ended routine, every
+// function does nothing.
 class RoutineHandle {
 public:
   bool isRunning() const;
-  // Ends it and runs the destructors of its locals; a routine killed inside its own step finishes that step first.
-  // True when there was one to kill.
+  // Ends the routine and runs the destructors of its locals. A routine that is killed in the middle of its own step
+  // finishes that step first. Returns whether the routine was running.
   bool kill() const;
-  // Paused routines keep their place and take no steps.
+  // A paused routine takes no steps until it is resumed.
   void pause() const;
   void resume() const;
 

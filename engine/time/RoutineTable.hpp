@@ -4,9 +4,9 @@
 
 namespace engine {
 
-// All started routines, whoever started them, and the chains of routines that wait for one another.
+// All routines that schedulers and behaviours have started, and the chains of routines that wait for one another.
 struct RoutineTable {
-  // Owned routines belong to no scheduler and have this number.
+  // Stands for the scheduler of routines that a behaviour has started.
   static constexpr std::uint32_t owned = 0;
 
   static RoutineHandle start(Routine routine, std::uint32_t scheduler, ObjectSlot owner = {});
@@ -18,16 +18,17 @@ struct RoutineTable {
   static bool isRunning(RoutineHandle handle);
   static bool kill(RoutineHandle handle);
   static void setPaused(RoutineHandle handle, bool paused);
-  // It goes on in the coming step, whatever it waited for.
+  // Ends the present wait of the routine, so that it goes on in the coming step.
   static void wake(RoutineHandle handle);
-  // Somebody waits for it.
+  // Notes that another routine waits for this one.
   static void await(RoutineHandle handle);
 
-  // Runs a chain up to its next wait, unless the present one is not over. False when it has ended.
+  // Runs a chain to its next wait, or does nothing while the present wait is not over. Returns false when the chain has
+  // ended.
   static bool advance(RoutinePromise& outermost);
-  // Ends a routine wherever it stands in its chain; whoever waits for it goes on.
+  // Ends a routine at any place in its chain. The routine that waits for it goes on.
   static void end(RoutinePromise& routine);
-  // With all that it waits for, innermost first, as an exception would unwind them.
+  // Destroys a routine and those that it waits for, the innermost first, as an exception would unwind them.
   static void destroy(RoutinePromise& routine);
   static void endTied(ObjectSlot component, bool ownedOnly);
 

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// What runs, in the order in which it was started, each found again by index and generation. Ended entries leave gaps,
-// so that positions hold while a frame's steps are under way; compact() closes the gaps.
+// Running entries in the order in which they were started. A Name of index and generation finds an entry again. Ended
+// entries leave gaps, so that positions stay valid during the steps of a frame; compact() closes the gaps.
 template <class T> class RunningList {
 public:
   static constexpr std::size_t none = ~std::size_t{0};
@@ -28,13 +28,13 @@ public:
     return {index, names_[index].generation};
   }
 
-  // None when it has ended.
+  // Returns the position of an entry, or `none` if it has ended.
   std::size_t find(Name name) const {
     const bool runs = name.generation != 0 && names_[name.index].generation == name.generation;
     return runs ? names_[name.index].position : none;
   }
   bool runs(std::size_t position) const { return entries_[position].name != ended; }
-  // From now on its name finds nothing; the value stays until compact().
+  // From now on the entry's name finds nothing. Its value stays until compact().
   void end(std::size_t position) {
     const std::uint32_t index = std::exchange(entries_[position].name, ended);
     if (index == ended) return;

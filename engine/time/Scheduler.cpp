@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// What each started routine waits for lies side by side: most frames touch no more of it than this.
+// A copy of what each started routine waits for. Most routines go on waiting, and so a frame reads only this list.
 struct Started {
   RoutineWait wait;
   RoutinePromise* routine;
@@ -21,10 +21,11 @@ struct Started {
   bool awaited = false;
 };
 
-// Never freed: schedulers with static lifetime end after it.
+// Never freed, because static schedulers still use it when the program ends.
 RunningList<Started>& started = *new RunningList<Started>();
 
-// Somebody who waits for a handle may go on although his place in this frame is over.
+// Set when a routine has ended for which another one waits. That one may go on in the same frame, although its turn is
+// over.
 bool awaitedEnded = false;
 
 bool mayStep(std::size_t position, std::int32_t frame) {
@@ -128,7 +129,7 @@ void RoutineTable::await(RoutineHandle handle) {
 }
 
 void RoutineTable::killAll(std::uint32_t scheduler) {
-  // Those that a dying routine starts in its place live on.
+  // Routines that are started while another one is destroyed here live on.
   const std::size_t count = started.size();
   for (std::size_t position = 0; position < count; ++position)
     if (started.runs(position) && started[position].scheduler == scheduler) kill(started[position].routine->handle);

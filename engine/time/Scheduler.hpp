@@ -7,15 +7,16 @@ namespace engine {
 
 class Behaviour;
 
-// Steps routines once a frame, after the per-frame callbacks. Routines started here are not bound to an object's being
-// active; those that a behaviour started (Behaviour::startRoutine) are another kind, which killAll never touches.
+// Steps routines once a frame, after all `onFrame` calls. Routines that are started here go on when an object becomes
+// inactive. Those that a behaviour has started with Behaviour::startRoutine belong to no scheduler, and `killAll`
+// leaves them alone.
 class Scheduler {
 public:
   Scheduler();
   ~Scheduler();
   Scheduler(const Scheduler&) = delete;
 
-  // The first step runs inside the call, the next one in the next frame.
+  // Runs the first step at once. The next step follows in the next frame.
   RoutineHandle start(Routine routine);
   void killAll();
   int runningCount() const;

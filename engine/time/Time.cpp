@@ -17,7 +17,7 @@ struct State {
   std::optional<float> fixedFrameTime;
   double started = 0;    // the system's clock at the start
   double lastFrame = 0;  // seconds since the start, at the last frame
-  double due = 0;        // and when it should have begun
+  double due = 0;        // when the next frame is due
   double scaled = 0;
   double real = 0;
   float frameTime = 0;
@@ -50,7 +50,8 @@ void Clocks::start(std::optional<float> fixedFrameTime) {
 }
 
 void Clocks::setFixedFrameTime(std::optional<float> seconds) {
-  if (state.fixedFrameTime && !seconds) state.started = systemSeconds() - state.real;  // goes on from here
+  if (state.fixedFrameTime && !seconds)
+    state.started = systemSeconds() - state.real;  // real time goes on from the present time
   state.fixedFrameTime = seconds;
   state.lastFrame = state.real;
 }
@@ -69,7 +70,8 @@ void Clocks::stepFrame() {
 }
 
 void Clocks::waitForFrame() {
-  // Counted from when the last one was due: every sleep ends a little late, and that would add up to a lost picture.
+  // Counts from the time at which the last frame was due, not from now: every sleep ends a little late, and these
+  // delays would add up to a missed picture.
   const double now = Time::now(), period = 1.0 / state.targetFrameRate;
   state.due = std::clamp(state.due + period, now, now + period);
   std::this_thread::sleep_for(std::chrono::duration<double>(state.due - now));

@@ -7,19 +7,19 @@ namespace engine {
 // The clocks. All but now() are constant within a frame.
 class Time {
 public:
-  // Scaled and capped at maximumFrameTime.
+  // The length of this frame in seconds, limited to maximumFrameTime and then multiplied by timeScale.
   static float frameTime();
-  // Real, uncapped and not scaled.
+  // The real length of this frame in seconds, neither limited nor scaled.
   static float unscaledFrameTime();
-  // Scaled seconds since the start.
+  // The sum of all frame times in seconds, that is, scaled time.
   static double time();
   static double unscaledTime();
-  // Real seconds since the start, read at this moment; counts on while the application is suspended.
+  // Real seconds since the start at the moment of the call. Goes on while the device sleeps.
   static double now();
   static std::int32_t frameCount();
 
   static float timeScale();
-  // 0 or more; acts from the next frame on.
+  // A negative scale counts as 0. Takes effect in the next frame.
   static void setTimeScale(float scale);
   static float physicsStep();
   static void setPhysicsStep(float seconds);
@@ -28,7 +28,7 @@ public:
   static int targetFrameRate();
   static void setTargetFrameRate(int framesPerSecond);
 
-  // UTC as 100-nanosecond ticks since the year 1, and what to add for local time; from the application's clock.
+  // UTC in ticks of 100 ns since the year 1, and the ticks to add for local time. ApplicationSettings can replace both.
   static std::int64_t utcTicks();
   static std::int64_t localOffsetTicks();
 };

@@ -29,7 +29,7 @@ struct Tween {
   float elapsed = 0;
 };
 
-// What swings to and fro starts a tween for every swing.
+// Allocates tweens from recycled memory, because objects that swing start a new tween for every swing.
 template <class T> struct Recycling {
   using value_type = T;
   Recycling() = default;
@@ -39,7 +39,7 @@ template <class T> struct Recycling {
   bool operator==(const Recycling&) const = default;
 };
 
-// Shared, so that a tween may be cancelled while its own functions run.
+// Shared pointers, so that a tween may be cancelled while its own callbacks run.
 RunningList<std::shared_ptr<Tween>>& tweens = *new RunningList<std::shared_ptr<Tween>>();
 
 void apply(const Tween& tween, float t) {
@@ -60,7 +60,7 @@ void apply(const Tween& tween, float t) {
   }
 }
 
-// What its functions hold goes at once, or when they have returned.
+// The tween's callbacks and what they hold are released at once, or when the running callback has returned.
 void end(std::size_t position) {
   tweens.end(position);
   const auto dropped = std::exchange(tweens[position], nullptr);
@@ -70,7 +70,7 @@ void step(std::size_t position) {
   const std::shared_ptr<Tween> tween = tweens[position];
   if (!tween->owner) return end(position);
   tween->elapsed += tween->options.unscaled ? Time::unscaledFrameTime() : Time::frameTime();
-  // Frames that add up to the duration but for rounding are enough.
+  // Slightly shorter, so that rounding errors in the sum of the frame lengths do not cost one more frame.
   const bool done = tween->elapsed >= tween->seconds * (1 - 1e-6f);
   try {
     apply(*tween, done ? 1 : tween->elapsed / tween->seconds);
@@ -102,12 +102,12 @@ float bounce(float t) {
   return strength * t * t + height;
 }
 
-// The second half mirrors the first.
+// An easing whose second half mirrors the first.
 template <class In> float inOut(float t, In in) { return t < 0.5f ? in(2 * t) / 2 : 1 - in(2 - 2 * t) / 2; }
 
 }  // namespace
 
-// The only friend of TweenHandle.
+// TweenHandle's friend: makes handles and finds tweens by them.
 struct TweenTable {
   using List = RunningList<std::shared_ptr<Tween>>;
   static TweenHandle add(Tween tween) {
@@ -192,7 +192,7 @@ TweenHandle punchScale(Ref<Transform> transform, const Vector3& amount, float se
 }
 
 void cancelAllTweens() {
-  // Those that a dying one starts in its place live on.
+  // Tweens that are started while another one is destroyed here live on.
   const std::size_t count = tweens.size();
   for (std::size_t position = 0; position < count; ++position)
     if (tweens.runs(position)) end(position);

@@ -28,13 +28,14 @@ ENUM(Ease,
     OutElastic,
     OutBounce)
 
-// t from 0 to 1, at both ends exact; the back easings swing out by `overshoot`.
+// Converts the share `t` of the duration, from 0 to 1, to the share of the way. Exact at both ends. `overshoot` is how
+// far the three Back easings go beyond the ends.
 float ease(Ease kind, float t, float overshoot = 1.70158f);
 
 class TweenHandle {
 public:
   bool isRunning() const;
-  // The value stays where it is and onDone is not called.
+  // Stops the tween: the value stays where it is, and onDone is not called.
   void cancel() const;
 
 private:
@@ -47,13 +48,13 @@ struct TweenOptions {
   Ease ease = Ease::OutQuad;
   bool unscaled = false;  // runs in real time
   float overshoot = 1.70158f;
-  std::function<void()> onUpdate;  // after every change
-  std::function<void()> onDone;    // may start the next one
+  std::function<void()> onUpdate;  // called after every change
+  std::function<void()> onDone;    // may start the next tween
 };
 
-// Tweens step before the per-frame callbacks, from the next frame on, and end silently with their owner. Several may
-// run on one transform, the latest writes last; the one-axis forms leave the other two axes to whoever else moves the
-// object.
+// Tweens are stepped before all `onFrame` calls, beginning with the next frame. When their owner is destroyed they end,
+// and onDone is not called. Several may run on one transform; the one that was started last writes last. `moveX`,
+// `moveY` and `moveZ` leave the other two axes alone.
 TweenHandle tweenValue(Ref<Object> owner,
     float from,
     float to,
@@ -65,7 +66,8 @@ TweenHandle moveX(Ref<Transform> transform, float worldX, float seconds, TweenOp
 TweenHandle moveY(Ref<Transform> transform, float worldY, float seconds, TweenOptions options = {});
 TweenHandle moveZ(Ref<Transform> transform, float worldZ, float seconds, TweenOptions options = {});
 TweenHandle scaleTo(Ref<Transform> transform, const Vector3& localScale, float seconds, TweenOptions options = {});
-// Swells by `amount` and settles back at the scale it had, also when it begins during another one. It has no easing.
+// Enlarges the transform by `amount` and returns to its normal scale, also if it begins during another punch.
+// `options.ease` has no effect.
 TweenHandle punchScale(Ref<Transform> transform, const Vector3& amount, float seconds, TweenOptions options = {});
 void cancelAllTweens();
 
