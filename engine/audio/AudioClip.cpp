@@ -32,7 +32,7 @@ bool named(Bytes bytes, std::size_t offset, std::string_view name) {
          std::equal(name.begin(), name.end(), bytes.begin() + static_cast<std::ptrdiff_t>(offset));
 }
 
-// The data of the first chunk of this name.
+// Returns the data of the first chunk with this name.
 Bytes findChunk(Bytes file, std::string_view name) {
   for (std::size_t offset = 12; offset + 8 <= file.size();) {
     const std::size_t size = number(file, offset + 4, 4);
@@ -79,7 +79,7 @@ Asset<AudioClip> AudioClip::fromWave(Bytes file) {
   for (std::size_t i = 0; i < data.samples.size(); ++i) {
     if (isFloat)
       data.samples[i] = floatSample(number(samples, i * size, size));
-    else if (bits == 8)  // the only kind without a sign
+    else if (bits == 8)  // 8-bit samples have no sign
       data.samples[i] = static_cast<std::int16_t>((samples[i] - 128) * 256);
     else
       data.samples[i] = static_cast<std::int16_t>(number(samples, (i + 1) * size - 2, 2));

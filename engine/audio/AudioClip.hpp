@@ -10,16 +10,16 @@
 
 namespace engine {
 
-// What a sound consists of. It never changes once made, so the audio thread may read it.
+// The samples of a sound. They never change, so the audio thread may read them.
 struct SoundData {
   int sampleRate = 44100;
   int channels = 1;
-  std::vector<std::int16_t> samples;  // the channels side by side
+  std::vector<std::int16_t> samples;  // of all channels in turn: left, right, left and so on
 
   std::size_t frameCount() const { return samples.size() / static_cast<std::size_t>(channels); }
 };
 
-// A sound, whole in memory as soon as it is loaded.
+// A sound. It is completely in memory once it is loaded.
 class AudioClip : public AssetObject {
 public:
   AudioClip() = default;

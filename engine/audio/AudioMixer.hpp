@@ -5,14 +5,14 @@
 
 namespace engine {
 
-// The values of the mixer that may be changed while it runs: "LowPassFilterFreq", authored 22000, cuts off what is
-// higher in everything that sounds.
+// Values of the mixer that can be changed while it runs. There is one, "LowPassFilterFreq": everything above this
+// frequency in hertz is cut off. At 22000, its normal value, everything passes.
 class AudioMixer {
 public:
-  // False for an unknown name.
+  // Returns false if the name is unknown.
   static bool set(std::string_view name, float value);
   static std::optional<float> get(std::string_view name);
-  // Back to the authored value.
+  // Returns to the normal value. Returns false if the name is unknown.
   static bool clear(std::string_view name);
 };
 

@@ -108,7 +108,7 @@ void AudioSource::tellMixer() {
 }
 
 bool AudioSource::advance(double seconds) {
-  // What has run out here runs out in the mixer by itself.
+  // A sound that ends here ends in the mixer by itself.
   const auto isOver = [&](Voice& voice) {
     if (!voice.paused) voice.position += seconds * pitch_;
     if (voice.position < voice.length) return false;

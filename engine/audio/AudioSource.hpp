@@ -10,35 +10,35 @@ namespace engine {
 
 struct SoundSettings;
 
-// Plays sounds: one clip of its own and any number of one-shots over it. It follows real time, also at time scale 0,
-// and runs the same way without a sound device. Disabled or on an inactive object it plays nothing, and becoming so
-// stops it.
+// Plays its own clip, and any number of one-shots at the same time. Follows real time, also at time scale 0, and
+// behaves the same without a sound device. Disabling it or deactivating its object stops all its sounds, and it plays
+// nothing until it is active again.
 class AudioSource : public Behaviour {
 public:
   ~AudioSource() override;
 
   const Asset<AudioClip>& clip() const { return clip_; }
-  // Another clip than the present one ends that one.
+  // Stops the present clip if `clip` is another one.
   void setClip(Asset<AudioClip> clip);
-  // From 0 to 1. Volume and pitch act on what already sounds, one-shots included.
+  // From 0 to 1. A change of volume or pitch also affects the sounds that are playing, one-shots included.
   float volume() const { return volume_; }
   void setVolume(float volume);
-  // 2 plays twice as fast; at 0 the sound stands still.
+  // 2 plays twice as fast; 0 halts the sound.
   float pitch() const { return pitch_; }
   void setPitch(float pitch);
   bool loop() const { return loop_; }
   void setLoop(bool loop);
 
-  // The clip from its start.
+  // Plays the clip from its start.
   void play();
-  // The one-shots too.
+  // Stops the clip and all one-shots.
   void stop();
-  // What sounds now; what is started later sounds all the same.
+  // Pauses the sounds that are playing now. Sounds that are started later play all the same.
   void pause();
   void unpause();
   // Whether the clip plays; one-shots and a paused clip do not count.
   bool isPlaying() const;
-  // Where the clip stands, in seconds.
+  // The position in the clip, in seconds.
   float time() const;
   void playOneShot(const Asset<AudioClip>& clip, float volumeScale = 1);
 
@@ -52,9 +52,9 @@ protected:
 private:
   friend class AudioSystem;
 
-  // One sound that is under way.
+  // One sound that is playing or paused.
   struct Voice {
-    std::uint32_t sound = 0;  // the mixer's number; 0: none
+    std::uint32_t sound = 0;  // its number in the mixer; 0: no sound
     double length = 0;        // in seconds, like its position
     double position = 0;
     float volumeScale = 1;
@@ -63,7 +63,7 @@ private:
   };
   Voice begin(const AudioClip& clip, float volumeScale, bool oneShot);
   void end(Voice& voice);
-  // False when nothing is left that sounds.
+  // Moves all sounds on. Returns false when none is left.
   bool advance(double seconds);
   template <class Change> void changeVoices(const Change& change);
   void tellMixer();
@@ -73,7 +73,7 @@ private:
   float volume_ = 1;
   float pitch_ = 1;
   bool loop_ = false;
-  bool playOnStart_ = false;  // as soon as it is enabled on an active object
+  bool playOnStart_ = false;  // plays as soon as the source is enabled on an active object
   Voice clipVoice_;
   std::vector<Voice> oneShots_;
 };

@@ -18,7 +18,7 @@ SDL_AudioDeviceID device = 0;
 bool suspended = false;
 bool resumed = false;  // since the last step
 std::uint32_t lastSound = 0;
-std::vector<AudioSource*> sources;  // none where one has left
+std::vector<AudioSource*> sources;  // a removed source is null until the next step
 
 void fill(void* mixer, Uint8* bytes, int size) {
   static_cast<SoundMixer*>(mixer)->mix(
@@ -60,7 +60,7 @@ void AudioSystem::pause(bool paused) {
 }
 
 void AudioSystem::step(double realSeconds) {
-  // The first frame after a pause is as long as the pause was.
+  // The first frame after a pause is as long as the pause, so it is skipped.
   if (std::exchange(resumed, false) || suspended) return;
   for (std::size_t i = 0; i < sources.size(); ++i)
     if (sources[i] && !sources[i]->advance(realSeconds)) sources[i] = nullptr;

@@ -8,20 +8,20 @@ namespace engine {
 
 class AudioSource;
 
-// What the application's frame does for sound.
+// What the application calls for sound.
 class AudioSystem {
 public:
-  // Opens the device when `audible`. Without one everything runs on in silence.
+  // Opens the sound device if `audible`. Without a device, everything runs on in silence.
   static void open(bool audible);
   static void close();
-  // While the application is suspended its sounds stand still.
+  // Halts all sounds while the application is suspended.
   static void pause(bool paused);
-  // Moves all sounds on, at the beginning of the frame.
+  // Called at the beginning of each frame: moves all sounds on.
   static void step(double realSeconds);
 
   static SoundMixer& mixer();
   static std::uint32_t newSound();
-  // A source is stepped from its first sound until the last one is over.
+  // Adds a source that has started a sound. It is stepped until all its sounds are over.
   static void add(AudioSource& source);
   static void remove(AudioSource& source);
 };

@@ -71,7 +71,8 @@ void SoundMixer::mix(std::span<float> stereo) {
   limit(stereo);
 }
 
-// Many loud sounds at once are turned down together, and up again in half a second: cut off, they would crackle.
+// Turns everything down when many loud sounds play at once, and gradually up again. Without it the sum would be cut off
+// and crackle.
 void SoundMixer::limit(std::span<float> stereo) {
   for (float& sample : stereo) {
     gain_ = std::min(gain_ + 0.5f / sampleRate, 1 / std::max(std::abs(sample), 1.0f));
@@ -79,7 +80,7 @@ void SoundMixer::limit(std::span<float> stereo) {
   }
 }
 
-// Adds a sound to the stream; false when it is over.
+// Adds a sound to the stream. Returns false when the sound is over.
 bool SoundMixer::play(Voice& voice, std::span<float> stereo) {
   const SoundData& data = *voice.data;
   const std::size_t frames = data.frameCount();
@@ -104,7 +105,7 @@ bool SoundMixer::play(Voice& voice, std::span<float> stereo) {
   return true;
 }
 
-// Two simple filters in a row. They run also while everything passes, so that they set in without a click.
+// Two simple low-pass filters in a row. They also run while everything passes, so that they can start without a click.
 void SoundMixer::filter(std::span<float> stereo) {
   for (std::size_t i = 0; i < stereo.size(); ++i)
     for (float& state : filtered_[i % 2])

@@ -12,26 +12,26 @@ namespace engine {
 
 struct SoundSettings {
   float volume = 1;
-  float pitch = 1;  // at 0 the sound rests
+  float pitch = 1;  // 0 halts the sound
   bool loop = false;
 };
 
-// Turns the sounds that are under way into one stream. The game's thread sends changes, another thread mixes; the lock
-// is held only while the list of changes passes from hand to hand.
+// Mixes all sounds that are playing into one stream. The main thread sends changes, and the audio thread mixes. The
+// lock is held only while the list of changes is handed over.
 class SoundMixer {
 public:
   static constexpr int sampleRate = 44100;
-  // At this frequency and above everything passes.
+  // At this frequency in hertz and above, the low-pass filter lets everything through.
   static constexpr float openLowPass = 22000;
 
-  // Nothing is sent until somebody mixes.
+  // While this is off nobody calls `mix`, so changes are dropped instead of collected.
   void setListening(bool listening) { listening_ = listening; }
   void start(std::uint32_t sound, std::shared_ptr<const SoundData> data, const SoundSettings& settings);
   void change(std::uint32_t sound, const SoundSettings& settings);
   void stop(std::uint32_t sound);
   void setLowPass(float frequency);
 
-  // Fills in the next samples, left and right by turns.
+  // Writes the next samples, left and right in turn.
   void mix(std::span<float> stereo);
 
 private:
@@ -46,8 +46,8 @@ private:
     std::uint32_t sound;
     std::shared_ptr<const SoundData> data;
     SoundSettings settings;
-    double position = 0;  // in frames of the clip
-    float volume = 0;     // follows the wanted one quickly, but without a click
+    double position = 0;  // in samples of one channel
+    float volume = 0;     // moves to the wanted volume quickly, but without a click
     bool ending = false;
   };
 
@@ -61,10 +61,10 @@ private:
   std::mutex lock_;
   std::vector<Change> sent_;
 
-  // The mixing thread's own.
+  // Used only by the thread that mixes.
   std::vector<Change> taken_;
   std::vector<Voice> voices_;
-  float lowPass_ = 1;  // share of the way to the input that the filter goes with each sample
+  float lowPass_ = 1;  // how far the filter moves towards the input with each sample, from 0 to 1
   float gain_ = 1;
   float filtered_[2][2] = {};
 };

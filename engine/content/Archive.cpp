@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-// In the order in which they were opened.
+// The contents of all open archives, in the order in which they were opened.
 std::vector<std::weak_ptr<Archive::Contents>>& openArchives() {
   static auto& archives = *new std::vector<std::weak_ptr<Archive::Contents>>;
   return archives;
@@ -30,7 +30,7 @@ template <class Work> auto inBackground(Work work) -> std::future<decltype(work(
   return result;
 }
 
-// Whether the main thread may take the result in this frame.
+// Whether the main thread may use the result in this frame. With a fixed frame length it waits for the result.
 template <class Result> bool isReady(const std::future<Result>& result, std::int32_t requestedIn) {
   if (Time::frameCount() == requestedIn) return false;
   if (Clocks::isFixed()) result.wait();
@@ -42,7 +42,8 @@ std::string_view withoutFolderAndExtension(std::string_view path) {
   return path.substr(0, path.rfind('.'));
 }
 
-// A builtin name stands for the file of that name with any extension that becomes what is asked for.
+// Finds a builtin file by its path, or by its name without extension. For a name it is the first file that can be
+// loaded as a `type`.
 ContentFile findBuiltin(std::string_view name, const ClassInfo& type) {
   const auto& home = Archive::Contents::builtin();
   if (!home) return {};
@@ -227,7 +228,7 @@ std::shared_ptr<Archive> ArchiveRequest::archive() const { return state_ && done
 
 struct AssetLoad::State {
   std::int32_t requestedIn = Time::frameCount();
-  std::weak_ptr<Archive::Contents> home;  // closing the archive ends its loads with none
+  std::weak_ptr<Archive::Contents> home;  // a load whose archive is closed ends with null
   std::uint32_t entry = 0;
   const ClassInfo& type;
   std::future<void> read;

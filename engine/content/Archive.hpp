@@ -14,17 +14,17 @@ namespace engine {
 
 using ContentHash = std::array<std::uint8_t, 16>;
 
-// A pending load; copies name the same load. With a fixed frame length the background work is waited for, so the same
-// inputs give the same frames.
+// An asset that is being loaded in the background. All copies refer to the same load. With a fixed frame length, frames
+// wait for the background work, so that the same inputs give the same frames.
 class AssetLoad {
 public:
-  // 0 to 1.
+  // 1 when the load is done, 0 before.
   float progress() const;
-  // In a later frame than the request's at the earliest.
+  // True in the next frame at the earliest, even if there is nothing to load.
   bool done() const;
-  // None before it is done and when there is nothing.
+  // Null before the load is done, and if there is no such asset.
   Asset<AssetObject> asset() const;
-  // False for a default-made one.
+  // False for a default-constructed AssetLoad.
   explicit operator bool() const { return state_ != nullptr; }
 
   struct State;
@@ -38,12 +38,12 @@ private:
 class Archive;
 class ArchiveFile;
 
-// A pending opening of an archive; copies name the same one.
+// An archive that is being opened in the background. All copies refer to the same request.
 class ArchiveRequest {
 public:
   float progress() const;
   bool done() const;
-  // None before it is done and when the archive is missing or damaged.
+  // Null before the request is done, and if the archive is missing or damaged.
   std::shared_ptr<Archive> archive() const;
   explicit operator bool() const { return state_ != nullptr; }
 
@@ -54,30 +54,30 @@ private:
   std::shared_ptr<State> state_;
 };
 
-// One packed file of assets. It keeps every asset it has loaded, with the changes made in memory, until it is closed or
-// unloadUnusedAssets finds it unused.
-// Paths are full, with extension; their case does not count. Nothing outside the archive's own list is ever opened.
+// One packed file of assets. It keeps every asset that it has loaded, with the changes made in memory, until the
+// archive is closed or unloadUnusedAssets finds the asset unused. Paths are full, with the extension; upper and lower
+// case are the same. Only files in the archive's own list can be loaded.
 class Archive {
 public:
-  // None when the file is missing, damaged or, where one is given, of another content hash.
+  // Returns null, and logs an error, if the file is missing or damaged or its content hash is not `expected`.
   static std::shared_ptr<Archive> open(const std::filesystem::path& file, const ContentHash* expected = nullptr);
   static ArchiveRequest openAsync(const std::filesystem::path& file, const ContentHash* expected = nullptr);
-  // Whether this version is at hand without fetching; a local file always is.
+  // Whether this version can be opened without a download. Always true, because all archives are local files.
   static bool isCached(std::string_view name, const ContentHash& hash);
 
   struct Listed {
     std::string name;
     ContentHash hash;
   };
-  // What the manifest archive lists, in its order; empty for other archives.
+  // The archives that the manifest lists, in its order. Empty for all archives except the manifest.
   const std::vector<Listed>& listed() const;
 
-  // Lower-case, in a stable order.
+  // The paths of all files, sorted and in lower case.
   const std::vector<std::string>& names() const;
-  // The asset when there is one of this type at this path, else none.
+  // Returns the asset at `path`, or null if there is none of this type.
   Asset<AssetObject> load(std::string_view path, const ClassInfo& type);
   template <class T> Asset<T> load(std::string_view path) { return assetCast<T>(load(path, classInfo<T>())); }
-  // Ends with none when there is nothing.
+  // Loads in the background. The load ends with null if there is no such asset.
   AssetLoad loadAsync(std::string_view path, const ClassInfo& type);
 
   ~Archive();
@@ -98,7 +98,7 @@ public:
   static Asset<AssetObject> load(std::string_view name, const ClassInfo& type);
   template <class T> static Asset<T> load(std::string_view name) { return assetCast<T>(load(name, classInfo<T>())); }
   static AssetLoad loadAsync(std::string_view name, const ClassInfo& type);
-  // The next load makes a new one; whoever holds this one keeps it.
+  // Makes the next load create the asset again. Existing owners keep this one.
   static void unload(const Asset<AssetObject>& asset);
 };
 

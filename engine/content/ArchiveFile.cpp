@@ -24,7 +24,7 @@ struct Header {
   char mark[8] = {'C', 'O', 'N', 'T', 'E', 'N', 'T', '\n'};
   std::uint32_t version = 1;
   std::uint32_t tableSize = 0;
-  ContentHash hash{};  // of everything after the header, and of the table's size
+  ContentHash hash{};  // of the table's size and everything after the header
 };
 
 ContentHash hashOf(const Header& header, std::span<const std::uint8_t> bytes) {
@@ -41,7 +41,7 @@ ContentHash hashOf(const Header& header, std::span<const std::uint8_t> bytes) {
   return hash;
 }
 
-// The same bytes when compressing gains nothing.
+// Returns `bytes` as they are if compressing does not make them smaller.
 std::vector<std::uint8_t> compressed(const std::vector<std::uint8_t>& bytes) {
   uLongf size = compressBound(bytes.size());
   std::vector<std::uint8_t> packed(size);
@@ -92,7 +92,7 @@ ArchiveFile::ArchiveFile(const std::filesystem::path& file, const ContentHash* e
   if (header.tableSize > rest.size() || hashOf(header, rest) != header.hash) fail("is damaged");
   if (expected && *expected != header.hash) fail("is another version than the manifest names");
 
-  // Whoever made the hash may still have made a wrong table.
+  // The hash only shows that the file is as it was written. The table may still be wrong.
   try {
     readBinary(rest.first(header.tableSize), &table_, recordInfo<Table>());
   } catch (const std::runtime_error&) {
@@ -125,7 +125,7 @@ std::optional<std::uint32_t> ArchiveFile::find(std::string_view path) const {
 std::vector<std::uint8_t> ArchiveFile::read(const Entry& entry) const {
   const auto packed = stored(entry);
   if (entry.size == entry.storedSize) return {packed.begin(), packed.end()};
-  // Nothing shrinks to less than a thousandth: a hostile size asks for no memory.
+  // Compression makes no file a thousand times smaller. So a damaged size is noticed here, before memory is allocated.
   uLongf size = entry.size;
   std::vector<std::uint8_t> bytes(entry.size / 1100 <= entry.storedSize ? entry.size : 0);
   if (bytes.empty() || uncompress(bytes.data(), &size, packed.data(), packed.size()) != Z_OK || size != entry.size)
@@ -138,7 +138,7 @@ std::vector<std::uint8_t> ArchiveFile::pack(
   for (Source& source : sources) source.path = lowerCase(source.path);
   std::sort(sources.begin(), sources.end(), [](const auto& a, const auto& b) { return a.path < b.path; });
 
-  // Many names may stand for the same bytes: those are stored once.
+  // Files with the same bytes are stored only once.
   std::map<std::span<const std::uint8_t>, std::size_t, ByContent> firstWith;
   std::vector<std::size_t> same(sources.size());
   for (std::size_t i = 0; i < sources.size(); ++i) same[i] = firstWith.try_emplace(sources[i].bytes, i).first->second;

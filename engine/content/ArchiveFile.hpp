@@ -11,39 +11,40 @@
 
 namespace engine {
 
-// A packed file: a mark, a version, the content hash of all that follows, the table, the files' bytes.
+// A packed file. It consists of a mark, a version, the content hash of all that follows, the table of the files, and
+// their bytes.
 class ArchiveFile {
 public:
   struct Entry {
     std::string path;  // lower-case, with extension; the table is ordered by it
     std::uint64_t offset = 0;
     std::uint32_t storedSize = 0;
-    std::uint32_t size = 0;  // larger than the stored one: compressed
+    std::uint32_t size = 0;  // if larger than `storedSize`, the file is compressed
     FIELDS(path, offset, storedSize, size)
   };
 
-  // Throws std::runtime_error with what is wrong when the file is missing, damaged or of another hash.
+  // Throws std::runtime_error, with what is wrong, if the file is missing or damaged or its hash is not `expected`.
   explicit ArchiveFile(const std::filesystem::path& file, const ContentHash* expected = nullptr);
-  // The same, but what `readEarly` has checked is handed out once instead of being read again. Any thread.
+  // `open` does the same, but returns a file that `readEarly` has read and checked before, once. Any thread.
   static std::shared_ptr<const ArchiveFile> open(
       const std::filesystem::path& file, const ContentHash* expected = nullptr);
   static std::shared_ptr<const ArchiveFile> readEarly(
       const std::filesystem::path& file, const ContentHash* expected = nullptr);
 
   const ContentHash& hash() const { return hash_; }
-  // Paths may also be given without this beginning.
+  // All paths may be given without this beginning.
   const std::string& prefix() const { return table_.prefix; }
   const std::vector<Entry>& entries() const { return table_.entries; }
-  // By the full path or without the prefix; case does not count.
+  // Finds a file by its full path, or without the prefix. Upper and lower case are the same.
   std::optional<std::uint32_t> find(std::string_view path) const;
-  // Any thread. Throws when the bytes do not fit their entry.
+  // Returns the uncompressed bytes of a file. Any thread. Throws std::runtime_error if they do not match the entry.
   std::vector<std::uint8_t> read(const Entry& entry) const;
 
   struct Source {
     std::string path;
     std::vector<std::uint8_t> bytes;
   };
-  // The bytes of an archive with these files. What `previous` already holds is not compressed anew.
+  // Returns the bytes of an archive with these files. A file that is the same in `previous` is not compressed again.
   static std::vector<std::uint8_t> pack(
       std::string_view prefix, std::vector<Source> sources, const ArchiveFile* previous = nullptr);
 
@@ -64,7 +65,8 @@ private:
   Table table_;
 };
 
-// The manifest is an archive with this one file: a line for each archive, its hash as 32 hexadecimal digits, its name.
+// The manifest is an archive that contains only this file. It has a line for each archive: the hash as 32 hexadecimal
+// digits, and the name.
 inline constexpr std::string_view manifestPath = "archives.txt";
 std::string writeManifest(const std::vector<Archive::Listed>& listed);
 std::vector<Archive::Listed> readManifest(std::string_view text);

@@ -15,13 +15,13 @@ namespace engine {
 // configuration records.
 class AssetObject : public Object {
 public:
-  // For an asset of an archive its file name without folder and extension.
+  // For an asset from an archive this is the file name without folder and extension.
   const std::string& name() const { return name_; }
   void setName(std::string_view name) { name_ = name; }
-  // Where it lies in its archive; empty for one made at run time.
+  // The path in its archive; empty for an asset that was made at run time.
   const std::string& path() const { return path_; }
   void setPath(std::string_view path) { path_ = path; }
-  // How many Asset<T> hold it.
+  // The number of Asset<T> that refer to this asset.
   int owners() const { return owners_.load(std::memory_order_relaxed); }
 
 protected:
@@ -34,10 +34,11 @@ private:
   std::atomic<int> owners_ = 0;
 };
 
-// A configuration record of its own: derive, list the fields, register with ASSET(Class, Base).
+// The base of configuration records. Derive from it, list the fields, and register the class with ASSET(Class, Base).
 class ConfigAsset : public AssetObject {};
 
-// A shared asset: counted, deleted with its last owner. To hold and pass one, a declaration of T is enough.
+// A pointer that shares an asset: the asset is deleted with its last owner. A declaration of T is enough to hold and
+// pass it.
 template <class T> class Asset {
 public:
   Asset() = default;
@@ -83,15 +84,15 @@ private:
 [[noreturn]] void throwMissingReference();
 template <class T> void Asset<T>::throwMissingAsset() { throwMissingReference(); }
 
-// The asset as a T when it is one, else none.
+// Returns the asset as an Asset<T>, or null if it is no T.
 template <class T, class U> Asset<T> assetCast(const Asset<U>& asset) {
   return asset && asset->template isA<T>() ? Asset<T>(static_cast<T*>(asset.get())) : Asset<T>();
 }
 
-// With the constructor's values.
+// Creates an asset with the values that its constructor sets.
 template <class T> Asset<T> createAsset() { return Asset<T>(new T()); }
 Asset<AssetObject> createAsset(const ClassInfo& type);
-// A deep copy of the listed fields that shares no list or record with the original; references to other assets stay.
+// Copies all listed fields. The copy shares no list or record with the original, but refers to the same other assets.
 Asset<AssetObject> cloneAsset(const AssetObject& asset);
 template <class T> Asset<T> clone(const Asset<T>& asset) { return Asset<T>(static_cast<T*>(cloneAsset(*asset).get())); }
 

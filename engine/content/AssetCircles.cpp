@@ -22,7 +22,7 @@ template <class Visit> void visitLinks(char* at, const ValueInfo& value, const V
       return;
     case ValueKind::List:
     case ValueKind::Array: {
-      if (value.element->isPlain()) return;  // the vertices of a mesh are many
+      if (value.element->isPlain()) return;  // skips the many vertices of a mesh
       const bool isList = value.kind == ValueKind::List;
       char* const first = isList ? static_cast<char*>(value.listData(at)) : at;
       const std::size_t count = isList ? value.listSize(at) : value.count;
@@ -75,7 +75,7 @@ public:
     visitTree(root, [this](void* field, const ValueInfo& value) { follow(field, value); });
   }
 
-  // What nothing that was added can reach; it loses its references.
+  // Returns the assets that cannot be reached from any that was added, after clearing their references.
   std::vector<AssetObject*> cutOffRest() {
     for (std::size_t i = 0; i < open_.size(); ++i)
       visitReferences(*open_[i], [this](void* field, const ValueInfo& value) { follow(field, value); });
@@ -90,7 +90,7 @@ public:
   }
 
 private:
-  // A reference into a template counts for the whole of it.
+  // A reference to an object inside a template keeps the whole template in use.
   void follow(void* field, const ValueInfo& value) {
     Object* const target = value.getTarget(field);
     if (!target) return;

@@ -7,13 +7,13 @@
 
 namespace engine {
 
-// Lets go of assets. Those that only refer to each other in a circle would keep each other for ever: what nobody else
-// can reach loses its references, so that it goes, too.
+// Releases assets. Assets that refer to each other in a circle would never be freed, so those that nothing else can
+// reach lose their references.
 void releaseAssets(std::vector<Asset<AssetObject>> assets);
 
-// The same for a part of `assets`, each of which the caller holds once more than everybody else: finds those that are
-// not `wanted`, that nobody else holds and that no listed field reaches from those or from a scene. They lose their
-// references, and are for the caller to let go of.
+// Returns the unused ones of `assets`, each of which the caller must own exactly once. An asset is in use if it is in
+// `wanted`, if anybody else owns it, or if a listed field of a scene or of an asset in use refers to it. The unused
+// ones have lost their references to other assets, and the caller releases them.
 std::vector<AssetObject*> cutOffUnused(std::span<AssetObject* const> assets, std::span<AssetObject* const> wanted);
 
 }  // namespace engine

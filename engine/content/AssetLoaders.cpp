@@ -13,7 +13,7 @@ namespace {
 
 constinit const AssetLoader* firstLoader = nullptr;
 
-// Begins a file of bytes in place of JSON.
+// The first byte of a file that holds the fields in binary form instead of JSON.
 constexpr std::uint8_t recordMark = 0;
 
 void loadText(const AssetFile& file, Asset<AssetObject>& made) {
@@ -22,7 +22,7 @@ void loadText(const AssetFile& file, Asset<AssetObject>& made) {
   made = asset;
 }
 
-// A JSON file may name a class that derives from its extension's in its first member, "type"; the fields follow.
+// The first member of a JSON file may be "type", the name of a class that derives from `type`. The fields follow.
 void loadJson(const AssetFile& file, const ClassInfo& type, Asset<AssetObject>& made) {
   const auto document = file.document();
   const ClassInfo* named = &type;

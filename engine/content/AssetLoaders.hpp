@@ -15,34 +15,35 @@ namespace engine {
 
 struct JsonValue;
 
-// A file of an archive that is about to become an asset.
+// A file of an archive that is being turned into an asset.
 struct AssetFile {
   std::string_view path;  // lower-case, with extension
   std::span<const std::uint8_t> bytes;
   ReferenceResolver& references;
-  std::shared_ptr<const JsonValue> json;  // when the file is such a text
-  std::shared_ptr<void> decoded;          // by the loader's decoding step; the bytes are gone then
+  std::shared_ptr<const JsonValue> json;  // set if the file is JSON
+  std::shared_ptr<void> decoded;          // result of the loader's `Decode`; `bytes` is empty then
 
   std::string_view text() const { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
-  // The file as JSON; throws JsonError when it isn't.
+  // Returns the file as JSON. Throws JsonError if it is not JSON.
   std::shared_ptr<const JsonValue> document() const;
 };
 
-// How files with one extension become assets of one class. Whoever owns the class registers it in his .cpp:
+// How files with one extension become assets of one class. The .cpp file of the class registers its loader:
 //   ASSET(Mesh, engine::AssetObject);
 //   ASSET_LOADER(".mesh", Mesh);                   the file holds the class's field list
 //   ASSET_LOADER(".ttf", Font, loadFont);          the file is read by a function
 //   ASSET_LOADER("", Shader, findShader);          no file: made from the name alone, for references in content
-// One extension may serve several classes, as pictures do: the others are registered with `OnlyWhenAsked` and get no
-// bytes, for they are made from the first.
+// One extension may serve several classes, as pictures do. All but the first are registered with `OnlyWhenAsked`: they
+// get no bytes, because they are made from the asset of the first class.
 class AssetLoader {
 public:
-  // Makes the asset from a file's bytes, on the main thread. It stores the asset in `made` before it follows any
-  // reference, for files may refer to each other; damaged bytes throw std::runtime_error with one clear line.
+  // Makes the asset from the bytes of a file, on the main thread. It must store the asset in `made` before it resolves
+  // any reference, because files may refer to each other. Damaged bytes throw std::runtime_error with a message of one
+  // line.
   using Load = void (*)(const AssetFile& file, Asset<AssetObject>& made);
 
-  // What takes long and needs no engine object, done in the background where there is time: decompresses, decodes.
-  // None when the bytes are damaged: `load` gets them then and says so.
+  // An optional first step that needs no engine object and so can run in the background, such as decompressing. Returns
+  // null if the bytes are damaged; then `Load` gets the bytes and reports the damage.
   using Decode = std::shared_ptr<void> (*)(std::span<const std::uint8_t> bytes);
 
   enum Preference : std::uint8_t { Preferred, OnlyWhenAsked };
@@ -53,8 +54,9 @@ public:
       Preference preference = Preferred,
       Decode decode = nullptr);
 
-  // By the path's extension; none when nobody makes such an asset of it.
+  // Returns the loader that makes a `type` from files with the extension of `path`, or null.
   static const AssetLoader* find(std::string_view path, const ClassInfo& type);
+  // Returns the loader that makes a `type` from a name alone, without a file, or null.
   static const AssetLoader* findNamed(const ClassInfo& type);
 
   const ClassInfo& type() const { return type_; }
@@ -71,7 +73,7 @@ private:
   const AssetLoader* next_;
 };
 
-// The file of an asset that is loaded by its field list.
+// Returns the bytes of a file from which the asset can be loaded by its field list.
 std::vector<std::uint8_t> writeAsset(const AssetObject& asset);
 
 }  // namespace engine

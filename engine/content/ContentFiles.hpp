@@ -19,7 +19,7 @@ struct AssetFile;
 class AssetLoader;
 struct ContentFile;
 
-// What an open archive holds in memory. Main thread, but for `file`, which never changes.
+// What an open archive holds in memory. Main thread only, except for `file`, which never changes.
 struct Archive::Contents {
   explicit Contents(std::shared_ptr<const ArchiveFile> file);
   ~Contents();
@@ -29,23 +29,23 @@ struct Archive::Contents {
   std::vector<std::string> names;
   std::vector<Listed> listed;
 
-  // The archive that ships beside the program. Once opened it stays open to the very end: what it holds may have owners
-  // that live as long.
+  // The archive that ships beside the program. It stays open until the program ends, because static objects may own its
+  // assets.
   static std::shared_ptr<Contents>& builtin();
   // Throws std::runtime_error when it is missing or damaged.
   static void openBuiltin(const std::filesystem::path& file);
-  // Without a file: a load that ends with none.
+  // If `file` is empty, the load ends with null.
   static AssetLoad startLoad(const ContentFile& file, const ClassInfo& type);
   Asset<AssetObject> load(std::uint32_t entry, const ClassInfo& type);
-  // Those of these that are its own.
+  // Forgets those of `assets` that belong to this archive.
   void unload(const std::unordered_set<const AssetObject*>& assets);
 
-  // Adds what it has loaded to `all`, and what was asked for since the last call to `askedFor`, too.
+  // Adds all loaded assets to `all`, and those that somebody has loaded since the last call to `askedFor`, too.
   void gather(std::vector<AssetObject*>& all, std::vector<AssetObject*>& askedFor);
 
 private:
   struct Loaded {
-    Asset<AssetObject> asset;  // none when the file is damaged
+    Asset<AssetObject> asset;  // null if the file is damaged
     bool askedFor = false;
   };
   std::map<std::pair<std::uint32_t, const AssetLoader*>, Loaded> assets_;
@@ -60,13 +60,13 @@ struct ContentFile {
   const std::string& path() const { return home->file->entries()[entry].path; }
   std::vector<std::uint8_t> read() const { return home->file->read(home->file->entries()[entry]); }
 
-  // In `first`, then in all others in the order in which they were opened, at last by its name among the builtin ones.
-  // A builtin name needs no extension: then the file counts that becomes an asset of this type.
+  // Looks in `first`, then in the other archives in the order in which they were opened, and then among the builtin
+  // files. A builtin file needs no extension: then it is the one that can be loaded as a `type`.
   static ContentFile find(std::string_view path, const ClassInfo& type, const Archive::Contents* first = nullptr);
 };
 
-// Finds what a file of `home` refers to: assets by their paths, templates also where a scene object or component is
-// wanted.
+// Finds what the files of one archive refer to: assets by their paths. Where a scene object or component is expected,
+// the path of a template stands for its root object or a component of that.
 class ContentReferences final : public ReferenceResolver {
 public:
   explicit ContentReferences(const Archive::Contents* home) : home_(home) {}
@@ -80,14 +80,15 @@ private:
   const Archive::Contents* home_;
 };
 
-// How strictly content is taken: the packer refuses what the game only reports.
+// Checks content. The packer refuses what the game only logs.
 struct ContentCheck {
   static inline bool strict = false;
-  // Called with the file's path and what is wrong with it.
+  // Called with the path of a file and what is wrong with it. If it is null, problems are logged.
   static inline void (*report)(std::string_view path, std::string_view problem) = nullptr;
   static void problem(std::string_view path, std::string_view problem);
-  // Throws std::runtime_error when a record inside names an operation that nobody has: one with a text "operation", and
-  // beside it the "target" whose components are asked, or the "component" class, or neither.
+  // Throws std::runtime_error if the record, or a record inside it, names an operation that does not exist. The name is
+  // in a text field "operation". Beside it may be the "target" object whose components must have the operation, or the
+  // name of the "component" class; otherwise any class may have it.
   static void operations(const void* record, const RecordInfo& info);
 };
 

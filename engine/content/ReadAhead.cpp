@@ -20,7 +20,7 @@ ReadFile readNow(const ArchiveFile& archive, const ArchiveFile::Entry& entry) {
     try {
       file.json = std::make_shared<JsonValue>(parseJson(text));
     } catch (const JsonError&) {
-      // Its loader says what is wrong, or takes the text as it is.
+      // The loader reports what is wrong, or uses the text as it is.
     }
   } else if (const auto* const loader = AssetLoader::find(entry.path, classInfo<AssetObject>())) {
     file.decoded = loader->decode(file.bytes);
@@ -91,7 +91,7 @@ bool ReadAhead::claim(std::uint32_t entry) {
 
 void ReadAhead::put(std::uint32_t entry, ReadFile file) {
   const std::lock_guard lock(mutex_);
-  // The main thread may not have waited for it.
+  // The main thread may have taken the file meanwhile.
   if (states_[entry] == State::Reading) files_.emplace(entry, std::move(file));
 }
 
@@ -101,7 +101,8 @@ void ReadAhead::follow(const std::vector<std::shared_ptr<ReadAhead>>& archives, 
     std::uint32_t entry;
   };
   std::vector<Place> open = {{archives.front().get(), entry}};
-  // A text may only look like a reference: what nobody takes must not fill the memory.
+  // A text may look like a reference without being one. This limit in bytes keeps files that nobody takes from filling
+  // the memory.
   std::size_t budget = std::size_t{64} << 20;
   while (!open.empty()) {
     const Place place = open.back();
@@ -120,7 +121,7 @@ void ReadAhead::follow(const std::vector<std::shared_ptr<ReadAhead>>& archives, 
         });
       place.archive->put(place.entry, std::move(read));
     } catch (const std::exception&) {
-      // Whoever takes it reads it again and reports what is wrong.
+      // The file is read again when it is needed, and the damage is reported then.
     }
   }
 }

@@ -13,24 +13,25 @@ namespace engine {
 
 struct JsonValue;
 
-// A file on its way from the archive to its loader.
+// A file that has been read from the archive and waits for its loader.
 struct ReadFile {
   std::vector<std::uint8_t> bytes;
-  std::shared_ptr<const JsonValue> json;  // a JSON text, parsed; none when it is damaged
-  std::shared_ptr<void> decoded;          // what the loader's decoding step made of the bytes, which are gone then
+  std::shared_ptr<const JsonValue> json;  // the parsed text; null if the file is damaged or no JSON
+  std::shared_ptr<void> decoded;          // result of the loader's decoding step; `bytes` is empty then
 };
 
-// Reads and decodes the files of one archive, on the main thread when they are wanted or in the background before that.
+// Reads and decodes the files of one archive: in the background before they are needed, otherwise on the main thread.
 class ReadAhead {
 public:
   explicit ReadAhead(std::shared_ptr<const ArchiveFile> file);
 
-  // What was read ahead, else reads it now; throws when the bytes are damaged. Nobody reads the file ahead again.
+  // Returns a file that was read ahead, or reads it now. Throws if its bytes are damaged. The file is not read ahead
+  // again until `allowAgain` is called.
   ReadFile take(std::uint32_t entry);
-  // What was made of the file is gone.
+  // Called when the asset that was made from the file has been unloaded.
   void allowAgain(std::uint32_t entry);
 
-  // Reads a file of the first archive and all that it refers to, directly or not, in any of them.
+  // Reads a file of the first archive, and all files in any of `archives` to which it refers, directly or indirectly.
   static void follow(const std::vector<std::shared_ptr<ReadAhead>>& archives, std::uint32_t entry);
 
 private:
@@ -45,7 +46,7 @@ private:
   std::map<std::uint32_t, ReadFile> files_;
 };
 
-// Runs tasks one after the other beside the main thread.
+// Runs tasks one after the other on a background thread.
 void runInBackground(std::function<void()> task);
 
 }  // namespace engine

@@ -16,7 +16,7 @@ namespace engine {
 
 namespace {
 
-// What a scene's file says; its objects are made anew at each load.
+// The text of a scene. Its objects are created again at each load.
 class SceneFile : public AssetObject {
 public:
   std::shared_ptr<const JsonValue> document;
@@ -27,7 +27,7 @@ void loadSceneFile(const AssetFile& file, Asset<AssetObject>& made) {
   scene->document = file.document();
   made = scene;
   if (!ContentCheck::strict) return;
-  // The packer wants to know now whether all in it is right.
+  // The packer creates the objects once, to check everything in the file.
   TreeReader reader(ContentReferences::homeOf(file), ObjectMaker::Place::Template);
   for (SceneObject* root : reader.readScene(*scene->document)) destroyNow(Ref<SceneObject>(root));
 }
@@ -40,14 +40,14 @@ ASSET_LOADER(".scene", SceneFile, loadSceneFile);
 struct SceneLoad::State {
   std::string path;
   ContentFile file;
-  AssetLoad load;  // none: read when the scene changes
+  AssetLoad load;  // empty: the file is read when the scene changes
   bool allowed = true;
   bool done = false;
 
   explicit State(std::string_view scene) : path(scene), file(ContentFile::find(scene, classInfo<SceneFile>())) {}
 
   bool isReady() const { return allowed && (!load || load.done()); }
-  // False when there is no such scene; the old one stays then.
+  // Returns false if there is no such scene. The old one stays then.
   bool change() {
     done = true;
     const auto scene =
@@ -103,7 +103,7 @@ void SceneLoading::boot(std::string_view scene) {
 }
 
 void SceneLoading::run() {
-  // A new scene may ask for the next one: that changes a frame later.
+  // A new scene may ask for the next one. That change comes a frame later.
   std::vector<std::shared_ptr<SceneLoad::State>> ready;
   auto& waiting = waitingLoads();
   std::copy_if(waiting.begin(), waiting.end(), std::back_inserter(ready), [](auto& load) { return load->isReady(); });

@@ -4,13 +4,14 @@
 
 namespace engine {
 
-// The archives' share of the program's start and of its frames.
+// What the application calls to open the content and to change scenes.
 struct SceneLoading {
-  // Opens the builtin archive and names the layers. Throws std::runtime_error with one line when there is none.
+  // Opens the builtin archive and reads the names of the layers. Throws std::runtime_error with a message of one line
+  // if there is no such archive.
   static void openBuiltin();
-  // The first scene, at once. Throws std::runtime_error with one line when there is no such scene.
+  // Loads the first scene at once. Throws std::runtime_error with a message of one line if there is no such scene.
   static void boot(std::string_view scene);
-  // At the end of a frame: the changes that were asked for.
+  // Called at the end of a frame: makes the scene changes that are ready.
   static void run();
 };
 

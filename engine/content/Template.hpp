@@ -5,8 +5,8 @@
 
 namespace engine {
 
-// A tree of real objects outside every scene: no callbacks, not drawn, not hit, but its fields, look-ups and transforms
-// work. Make copies with instantiate(template->root()).
+// A tree of objects outside every scene. It gets no callbacks and is neither drawn nor hit, but its fields, look-ups
+// and transforms work. Make copies with instantiate(template->root()).
 class Template : public AssetObject {
 public:
   explicit Template(Ref<SceneObject> root = {}) : root_(root), whole_(static_cast<bool>(root)) {}

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// References of one component: objects of the same file, else what the archives hold.
+// Resolves the references of one component: to objects of the same file, or to what the archives hold.
 class TreeReferences final : public ReferenceResolver {
 public:
   TreeReferences(const TreeReader& tree, const Component& from) : tree_(tree), from_(from), files_(tree.home_) {}
@@ -60,8 +60,8 @@ Vector3 scaleOf(const JsonValue& value) {
   return value.kind == JsonValue::Kind::Number ? Vector3::one * readJsonAs<float>(value) : readJsonAs<Vector3>(value);
 }
 
-// ["Top", x, y, width, height]: its middle lies that far from that point of the parent. With "Fill" it covers the
-// parent, and the size is added to that.
+// Reads a rectangle: with ["Top", x, y, width, height] its centre lies at (x, y) from the middle of the parent's top
+// edge. With "Fill" it covers the parent, and width and height are added to the size of the parent.
 void placeRectangle(const JsonValue& value, SceneObject& object) {
   if (value.kind != JsonValue::Kind::List || value.items.empty() || value.items.size() > 5)
     value.fail("a rectangle is: anchor, x, y, width, height");
@@ -78,7 +78,7 @@ void placeRectangle(const JsonValue& value, SceneObject& object) {
   rect.setSizeDelta({number(3), number(4)});
 }
 
-// The first part of "a/b/c"; `path` keeps the rest.
+// Removes the first name from a path such as "a/b/c" and returns it.
 std::string_view takeName(std::string_view& path) {
   const std::string_view name = path.substr(0, path.find('/'));
   path.remove_prefix(std::min(path.size(), name.size() + 1));

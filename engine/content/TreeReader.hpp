@@ -9,29 +9,29 @@
 
 namespace engine {
 
-// Makes scene objects from the JSON of scenes and templates, without any callback: activate them with ObjectMaker.
+// Creates scene objects from the JSON of scenes and templates, without any callback. Activate them with ObjectMaker.
 //
 //   {"name": "Door", "tag": "…", "layer": "Obstacle" or 8, "active": false,
 //    "position": [0, 1, 0], "rotation": [0, 90, 0], "scale": 2,
 //    "components": [{"type": "Hinge", "speed": 3, "handle": "Door/Handle", "sound": "Sounds/Creak.wav"}],
 //    "children": [{…}]}
 //
-// A stored template is placed with {"template": "Doors/Red.template", …}: everything beside it changes the copy's root,
-// a component of a type that it has changes that one, and "parts": {"Frame/Handle": {…}} changes inner objects in the
-// same way.
+// {"template": "Doors/Red.template", …} places a copy of a stored template, and the other members change the root of
+// the copy. A component of a type that the root already has changes that component. "parts": {"Frame/Handle": {…}}
+// changes objects inside the copy in the same way.
 //
-// References between objects are names joined with "/", from the file's root; "." is the component's own object and
-// "./Label" a child of it. A field that wants a component takes the first fitting one there.
+// References between objects are names joined with "/", beginning at a root of the file; "." is the component's own
+// object, and "./Label" a child of it. If the field expects a component, it gets the first fitting one of that object.
 class TreeReader {
 public:
-  // `home`: whose files come first when a path is looked up.
+  // Paths are looked up in `home` first.
   TreeReader(const Archive::Contents* home, ObjectMaker::Place place) : home_(home), place_(place) {}
   TreeReader(const TreeReader&) = delete;
 
-  // Makes the objects first and reads the fields then, so that they may refer to each other in any order. What is wrong
-  // in the file throws JsonError, and nothing is left of the tree.
+  // Creates all objects first and then reads their fields, so that they may refer to each other in any order. An error
+  // in the file throws JsonError, and the objects are destroyed again.
   std::vector<SceneObject*> readScene(const JsonValue& document);
-  // `made` is told of the root before its fields are read: templates may refer to each other.
+  // Calls `made` with the root before any field is read, because templates may refer to each other.
   template <class Made> void readTemplate(const JsonValue& document, Made made) {
     guarded([&] {
       made(make(document, nullptr));

@@ -12,7 +12,7 @@ constexpr double smallestCell = 4;    // metres
 constexpr double ringLength = 16384;  // metres, for every ring but the last
 constexpr double largestCell = 1024;  // whatever is larger lies in a ring of a single bucket
 
-// Bounds are single precision: a little wider, they surely enclose what they stand for.
+// Widens bounds a little: they are single precision, and must enclose the exact shape.
 Bounds widened(const Bounds& bounds) {
   const auto margin = [](float value) { return 1e-4f + std::abs(value) * 1e-6f; };
   const Vector3 low(margin(bounds.min.x), margin(bounds.min.y), margin(bounds.min.z));
@@ -23,7 +23,7 @@ Bounds widened(const Bounds& bounds) {
 }  // namespace
 
 BroadPhase& BroadPhase::instance() {
-  // Never destroyed: colliders may go later than other statics.
+  // Never destroyed, because colliders may be destroyed after other static objects.
   static BroadPhase* const instance = new BroadPhase();
   return *instance;
 }
@@ -63,7 +63,7 @@ void BroadPhase::remove(Collider& collider) {
   Proxy& proxy = proxies_[static_cast<std::size_t>(index)];
   takeOut(proxy);
   proxy.collider = nullptr;
-  // It may still be in the list of the moved: that serves whoever gets it next.
+  // The index may still be in moved_. The next collider that gets the index uses that entry.
   freeProxies_.push_back(index);
 }
 

@@ -8,26 +8,27 @@
 
 namespace engine {
 
-// Knows every collider that can be hit. A track is long and narrow, so colliders lie in rings of buckets along z, one
-// ring for each size of collider; a question looks only into the buckets around it, however long the track is.
+// Finds the colliders near a place quickly. A track is long and narrow, so colliders are sorted into buckets along z.
+// The buckets form rings, one for each size of collider. A query looks only into the buckets around it, however long
+// the track is.
 class BroadPhase {
 public:
   static BroadPhase& instance();
 
   void add(Collider& collider);
   void remove(Collider& collider);
-  // Its shape is read again before the next question.
+  // The collider's shape is read again before the next query.
   void markMoved(Collider& collider);
   const ColliderShape& shapeOf(const Collider& collider);
 
-  // Calls visit(collider, shape) for each whose bounds meet these until it returns false.
+  // Calls visit(collider, shape) for each collider whose bounds overlap `bounds`, until `visit` returns false.
   template <class Visit> void visit(const Bounds& bounds, const Visit& visit) {
     refresh();
     for (const Ring& ring : rings_) {
       if (ring.colliders == 0) continue;
       std::int64_t first = ring.cellAt(bounds.min.z - ring.cellSize * 0.5);
       const std::int64_t last = ring.cellAt(bounds.max.z + ring.cellSize * 0.5);
-      // Once around is everything.
+      // One round of the ring covers all its buckets.
       if (last - first >= ring.cells) first = last - ring.cells + 1;
       for (std::int64_t cell = first; cell <= last; ++cell)
         for (const Entry& entry : buckets_[ring.bucketOf(cell)])
@@ -47,15 +48,15 @@ private:
 
   struct Proxy {
     Collider* collider = nullptr;
-    std::int32_t bucket = -1;  // none until its shape has been read
+    std::int32_t bucket = -1;  // -1 until its shape has been read
     std::int32_t index = 0;
     std::int32_t ring = 0;
     bool moved = false;
     ColliderShape shape;
   };
 
-  // Colliders up to the size of a cell, each in the bucket of the cell around its centre. Cells that lie a whole ring
-  // apart share a bucket, which costs little and spares a search.
+  // Holds colliders up to the size of a cell, each in the bucket of the cell that contains its centre. Cells that are a
+  // whole ring apart share a bucket; comparing the bounds tells their colliders apart.
   struct Ring {
     double cellSize;
     std::int64_t cells;  // a power of two

@@ -15,7 +15,7 @@ COMPONENT(CapsuleCollider, Collider);
 
 namespace {
 
-// What a transform makes of a shape's own axes: where they point, and how long they are.
+// The axes of a transform in the world: their directions and their scales.
 struct WorldFrame {
   explicit WorldFrame(const Transform& transform) : matrix(transform.localToWorld()) {
     for (int i = 0; i < 3; ++i) {
@@ -27,7 +27,7 @@ struct WorldFrame {
         (i == 0 ? unit.x : i == 1 ? unit.y : unit.z) = 1;
         axis = transform.rotation() * unit;
       }
-      // Under uneven scale of a turned parent the axes lean; a box keeps its right angles.
+      // Below a rotated parent with uneven scale the axes are not perpendicular. A box keeps its right angles.
       for (int j = 0; j < i; ++j) axis = axis - axes[j] * axes[j].dot(axis);
       axes[i] = straightened(axis);
     }
@@ -42,7 +42,8 @@ struct WorldFrame {
     return result;
   }
 
-  // With length 1. Quarter turns in single precision leave a trace on the other axes, which would show in normals.
+  // Returns `axis` with length 1. Rotations by 90 degrees in single precision leave tiny values on the other axes,
+  // which would show in normals; they are set to 0.
   static Vector3d straightened(Vector3d axis) {
     axis = axis * (1 / axis.length());
     for (int i = 0; i < 3; ++i)

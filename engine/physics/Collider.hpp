@@ -7,27 +7,27 @@ namespace engine {
 
 struct ColliderShape;
 
-// A shape that physics queries hit while it is enabled and its object active. Its layer is its object's. Whatever
-// changes it, a move included, counts in the next query.
+// A shape that physics queries can hit while it is enabled on an active object. Its layer is that of its object. Every
+// change, moves included, counts in the next query.
 class Collider : public Behaviour, private TransformListener {
 public:
   ~Collider() override;
 
-  // For the game to tell volumes from obstacles: queries report both alike.
+  // Lets the game tell volumes from obstacles. Queries report both alike.
   bool isTrigger = false;
 
-  // Enabled on an active object of a scene.
+  // Whether the collider is enabled on an active object of a scene.
   bool isHittable() const { return proxy_ >= 0; }
-  // The box in the world that encloses it, also for a disabled one or one in a template.
+  // The box along the world's axes that encloses the collider. Also works if it is disabled or in a template.
   Bounds bounds() const;
-  // The point of the solid shape that is nearest to `point`: the point itself when it lies inside.
+  // Returns the nearest point of the solid shape, which is `point` itself if it lies inside.
   Vector3 closestPoint(const Vector3& point) const;
 
   FIELDS(isTrigger)
 
 protected:
   Collider() = default;
-  // The shape's own values changed.
+  // Called when the values of the shape have changed.
   void reshape();
   void onEnable() override;
   void onDisable() override;
@@ -36,7 +36,7 @@ protected:
 private:
   friend class BroadPhase;
 
-  // The shape as it stands in the world, under the transform's full scale.
+  // The shape in the world, with the full scale of the transform.
   virtual ColliderShape worldShape() const = 0;
   void onPlacementChanged() override;
 
@@ -59,7 +59,7 @@ private:
   Vector3 size_ = Vector3::one;
 };
 
-// A sphere stays one under uneven scale: its largest axis counts.
+// Under uneven scale it stays a sphere; the largest scale counts.
 class SphereCollider : public Collider {
 public:
   const Vector3& center() const { return center_; }
@@ -82,10 +82,10 @@ public:
   void setCenter(const Vector3& center);
   float radius() const { return radius_; }
   void setRadius(float radius);
-  // With both round ends; one lower than two radii is a sphere.
+  // Includes both round ends. With less than twice the radius, the capsule is a sphere.
   float height() const { return height_; }
   void setHeight(float height);
-  // Along x, y or z: 0, 1 or 2.
+  // The axis along which the capsule lies: 0 for x, 1 for y, 2 for z.
   int axis() const { return axis_; }
   void setAxis(int axis);
 

@@ -10,13 +10,13 @@ namespace {
 constexpr double infinity = std::numeric_limits<double>::infinity();
 constexpr double touching = 1e-9;  // metres
 
-// What a cast of this length may reach: rounding must not lose a face on which it ends.
+// The distance up to which hits count: slightly longer, so that rounding does not lose a face at which the cast ends.
 double reach(double distance) { return distance * (1 + touching) + touching; }
 
-// The face of a box that a contact belongs to. On an edge the nearer face wins, in a tie the one that faces the
-// movement; one that the movement leaves is out of the question.
+// Returns the normal of the face of a box that was hit. On an edge it is the nearer face, and if both are equally near
+// the one that faces the movement. A face from which the movement leads away is ruled out.
 Vector3d faceNormal(const Vector3d& separation, const Vector3d& movement) {
-  constexpr double leaving = -0.01;  // hardly half a degree still counts as along the face
+  constexpr double leaving = -0.01;  // about half a degree away from a face still counts as along it
   int best = 0;
   double bestScore = -infinity;
   for (int i = 0; i < 3; ++i) {
@@ -55,7 +55,8 @@ bool castRayAtBox(
   return true;
 }
 
-// From the box around the origin to the nearest point of the line center ± half, as a vector.
+// Returns the vector from a box around the origin to the nearest point of the line center ± half. `along` is the place
+// of that point on the line, from -1 to 1.
 Vector3d separation(const Vector3d& box, const Vector3d& center, const Vector3d& half, double& along) {
   const auto outside = [&](double s) {
     const Vector3d point = center + half * s;
@@ -66,8 +67,9 @@ Vector3d separation(const Vector3d& box, const Vector3d& center, const Vector3d&
   along = 0;
   if (half.dot(half) == 0) return outside(0);
 
-  // The slope of the squared distance rises along the line, straight between the places where the line crosses a plane
-  // of the box; the nearest point is where it is zero. Beside a parallel face that is a whole stretch: take its middle.
+  // The derivative of the squared distance rises along the line, and is linear between the places where the line
+  // crosses a plane of the box. The nearest point is where it is zero. Beside a parallel face it is zero over a whole
+  // section; the middle of that section is used.
   const auto zeroOfSlope = [&](double level) {
     double low = -1, high = 1;
     double lowSlope = half.dot(outside(low)), highSlope = half.dot(outside(high));
@@ -89,15 +91,15 @@ Vector3d separation(const Vector3d& box, const Vector3d& center, const Vector3d&
   return outside(along);
 }
 
-// One of the two is a line or a point, the other anything; `line` moves.
+// A contact of any shape with a line or point, each of them rounded by its radius.
 struct RoundedContact {
   double distance;
-  double along;         // on the line, -1 to 1
+  double along;         // place on the line, from -1 to 1
   Vector3d separation;  // from the box to the line, in the box's axes
 };
 
-// How far a line must go until it is within `radius` of a box. The distance of two convex shapes is a convex function
-// of the way, so Newton's steps come up to the contact from one side and never pass it.
+// Finds how far `line` must move until it touches `box`. The distance of two convex shapes is a convex function of the
+// way, so Newton's method approaches the contact from one side and never passes it.
 bool approach(const ColliderShape& box,
     const ColliderShape& line,
     const Vector3d& direction,
@@ -118,7 +120,7 @@ bool approach(const ColliderShape& box,
       contact.distance = 0;
       return true;
     }
-    // Past the surface by rounding only: the last separation still tells the side.
+    // A length of 0 here is a rounding error. The last separation still tells the side of the contact.
     if (length > 0) contact.separation = gap;
     const double slope = length > 0 ? gap.dot(step) / length : -1;
     if (slope >= 0) return false;
@@ -127,7 +129,7 @@ bool approach(const ColliderShape& box,
       if (way > reach(distance)) return false;
       continue;
     }
-    // A touch that gets no deeper is a sliding past.
+    // If the distance does not become smaller after the touch, the shapes slide past each other.
     double ignored;
     if (separation(box.half, start + step * (way + 1e-3), half, ignored).length() >= radius && radius > 0) return false;
     break;
@@ -161,7 +163,7 @@ bool sweepRounded(const ColliderShape& moving,
   return true;
 }
 
-// Two boxes are apart as long as their shadows on one of 15 axes are.
+// Separating axes: two boxes are apart as long as their projections on one of 15 axes are.
 bool sweepBoxes(const ColliderShape& moving,
     const Vector3d& direction,
     double distance,
@@ -207,7 +209,8 @@ bool sweepBoxes(const ColliderShape& moving,
   if (overlaps) return true;
   if (hit.distance > reach(distance)) return false;
   hit.normal = target.toWorld(faceNormal(target.toLocal(enterAxis), target.toLocal(direction)));
-  // Going to and fro between two touching shapes ends where they touch; unturned boxes are there at once.
+  // Moves a point to and fro between the two shapes until it lies where they touch. For boxes that are not rotated, it
+  // is there at once.
   ColliderShape arrived = moving;
   arrived.center = moving.center + direction * hit.distance;
   hit.point = target.closestPoint(arrived.center);

@@ -32,11 +32,11 @@ struct Vector3d {
   double length() const { return std::sqrt(dot(*this)); }
 };
 
-// Every shape is a box with its edges rounded by a radius: a box has none, a capsule's box is only a line along its
-// first axis, a sphere's a point.
+// Every shape is a box whose edges are rounded by `radius`. A box has radius 0. The box inside a capsule is a line
+// along the first axis, that inside a sphere a point.
 struct ColliderShape {
   Vector3d center;
-  Vector3d axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // at right angles, length 1
+  Vector3d axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};  // perpendicular, of length 1
   Vector3d half;
   double radius = 0;
   bool isBox = false;
@@ -51,7 +51,7 @@ struct ColliderShape {
   Vector3d toWorld(const Vector3d& local) const { return axes[0] * local.x + axes[1] * local.y + axes[2] * local.z; }
 
   Bounds bounds() const;
-  // The nearest point of the solid shape.
+  // Returns the nearest point of the solid shape, which is `point` itself if it lies inside.
   Vector3d closestPoint(const Vector3d& point) const;
 };
 
@@ -62,11 +62,12 @@ struct ShapeHit {
   bool overlapsAtStart = false;
 };
 
-// `direction` has length 1. False when nothing is met within `distance`, and when the shape contains the origin.
+// `direction` must have length 1. Returns false if the ray meets nothing within `distance`, or if the shape contains
+// its origin.
 bool castRay(
     const Vector3d& origin, const Vector3d& direction, double distance, const ColliderShape& target, ShapeHit& hit);
-// Moves a shape until it touches the target. Shapes that only touch do not overlap; one that starts touching hits when
-// it moves inwards, not when it slides along.
+// Moves a shape until it touches the target. Returns false if it does not. Shapes that only touch do not overlap. A
+// shape that touches at the start hits if it moves into the target, but not if it slides along.
 bool sweepShape(const ColliderShape& moving,
     const Vector3d& direction,
     double distance,

@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 struct Watcher {
-  Behaviour* behaviour;  // none once it has left
+  Behaviour* behaviour;  // null once it has been removed
   std::vector<Ref<Collider>> touching;
 };
 
@@ -35,7 +35,7 @@ void Contacts::remove(Behaviour& behaviour) {
 
 void Contacts::step() {
   std::erase_if(watchers, [](const Watcher& watcher) { return !watcher.behaviour; });
-  // The callbacks may add and remove watchers; new ones have their turn in the next frame.
+  // The callbacks may add and remove watchers. New ones are first looked at in the next frame.
   const std::size_t count = watchers.size();
   for (std::size_t i = 0; i < count; ++i) {
     if (!watchers[i].behaviour) continue;

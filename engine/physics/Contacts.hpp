@@ -4,13 +4,13 @@
 
 namespace engine {
 
-// Finds out which colliders have begun to touch, for the behaviours that want to know.
+// Finds out which colliders have begun to touch, and calls onTrigger.
 class Contacts {
 public:
-  // A behaviour with onTrigger, while it is enabled on an active object.
+  // Called when a behaviour that overrides onTrigger becomes enabled on an active object.
   static void add(Behaviour& behaviour);
   static void remove(Behaviour& behaviour);
-  // Once a frame.
+  // Called once a frame.
   static void step();
 };
 

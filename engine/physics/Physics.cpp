@@ -14,7 +14,7 @@ namespace {
 // Farther than any track; keeps the bounds of unlimited rays finite.
 constexpr double farthest = 1e7;
 
-// A way through the world: its direction has length 1. False when it leads nowhere.
+// A direction of length 1, and a distance. `leads` is false if the direction or the distance is zero.
 struct Way {
   Way(const Vector3d& step, double length) : direction(step), distance(std::min(length, farthest)) {
     const double stepLength = step.length();

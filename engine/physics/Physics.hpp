@@ -13,51 +13,51 @@ namespace engine {
 struct RayHit {
   Ref<Collider> collider;
   Vector3 point;
-  // Outward; on a box always one of its six unit axes, on an edge that of the nearer face that the movement does not
-  // leave.
+  // Points outwards. On a box it is always the normal of one of the six faces; on an edge that of the nearer face,
+  // unless the movement leads away from it.
   Vector3 normal;
   float distance = 0;
 
-  // False for "nothing hit".
+  // False if nothing was hit.
   explicit operator bool() const { return collider.slot().index != 0; }
 };
 
-// Questions about the colliders that are enabled on active objects, triggers included, whose layer's bit is in the
-// mask. Directions need no unit length; a zero direction or length hits nothing. Buffers are never overrun: what does
-// not fit is left out. Nothing here allocates.
+// Queries for the colliders that are enabled on active objects, triggers included, and whose layer is in `layerMask`.
+// Directions can have any length; a zero direction or distance hits nothing. Results that do not fit into the given
+// buffer are left out. No query allocates memory.
 class Physics {
 public:
   static constexpr std::int32_t everyLayer = -1;
   static constexpr float unlimited = std::numeric_limits<float>::infinity();
 
-  // The nearest hit. Rays and lines do not see a collider that contains their start.
+  // Returns the nearest hit. Rays and lines do not hit a collider that contains their start.
   static RayHit lineCast(const Vector3& from, const Vector3& to, std::int32_t layerMask = everyLayer);
   static RayHit rayCast(
       const Vector3& origin, const Vector3& direction, float distance = unlimited, std::int32_t layerMask = everyLayer);
-  // One collider alone, whatever its layer.
+  // Tests only `collider`, whatever its layer.
   static RayHit rayCast(
       const Collider& collider, const Vector3& origin, const Vector3& direction, float distance = unlimited);
-  // How many colliders were hit, in no order.
+  // Returns the number of colliders that were hit. The hits are in no particular order.
   static int rayCastAll(
       const Vector3& origin, const Vector3& direction, float distance, std::int32_t layerMask, std::span<RayHit> hits);
 
-  // What a moving shape touches on its way, each collider once, in no order. A collider that it overlaps at the start
-  // is reported with distance 0, point (0, 0, 0) and the reversed direction as normal. Only touching is no overlap, and
-  // sliding along a face hits nothing.
+  // Finds what a moving shape touches on its way, each collider once, and returns their number. The hits are in no
+  // particular order. A collider that the shape overlaps at the start is reported with distance 0, point (0, 0, 0) and
+  // the reversed direction as normal. Shapes that only touch do not overlap, and sliding along a face hits nothing.
   static int sphereSweep(const Vector3& center,
       float radius,
       const Vector3& direction,
       float distance,
       std::int32_t layerMask,
       std::span<RayHit> hits);
-  // The box stands along the world's axes.
+  // The box is parallel to the world's axes.
   static int boxSweep(const Vector3& center,
       const Vector3& halfExtents,
       const Vector3& direction,
       float distance,
       std::int32_t layerMask,
       std::span<RayHit> hits);
-  // Between the centres of its two round ends.
+  // `end1` and `end2` are the centres of the two round ends.
   static int capsuleSweep(const Vector3& end1,
       const Vector3& end2,
       float radius,
@@ -66,7 +66,7 @@ public:
       std::int32_t layerMask,
       std::span<RayHit> hits);
 
-  // How many colliders share space with the shape, in no order.
+  // Returns the number of colliders that overlap the shape. They are in no particular order.
   static int overlapSphere(
       const Vector3& center, float radius, std::int32_t layerMask, std::span<Ref<Collider>> colliders);
   static int overlapBox(
@@ -77,7 +77,8 @@ public:
       std::int32_t layerMask,
       std::span<Ref<Collider>> colliders);
 
-  // How far along the ray the plane is met, from either side; none when it runs beside or away from it.
+  // Returns the distance along the ray to a plane, which counts from both sides. Returns nullopt if the ray is parallel
+  // to the plane or leads away from it.
   static std::optional<float> rayPlane(
       const Vector3& origin, const Vector3& direction, const Vector3& planePoint, const Vector3& planeNormal);
 };

@@ -12,7 +12,7 @@ void RigidBody::addForce(const Vector3& force) {
   if (mass > 0) velocity += force * (Time::physicsStep() / mass);
 }
 
-// By the mean velocity of the frame, so that the path is the same at every frame rate.
+// Moves by the mean velocity of the frame, so that the path is the same at every frame rate.
 void RigidBody::onFrame() {
   const float seconds = Time::frameTime();
   const Vector3 before = velocity;

@@ -7,8 +7,8 @@ namespace engine {
 
 class Transform;
 
-// A point mass that carries its object along. It does not turn, and nothing stops it: whoever hears of a contact in
-// onTrigger decides what follows.
+// Moves its object like a point mass. It does not rotate, and nothing stops it: the code that handles onTrigger decides
+// what a contact does.
 class RigidBody : public Behaviour {
 public:
   static constexpr Vector3 gravity{0, -9.81f, 0};
@@ -17,7 +17,7 @@ public:
   Vector3 velocity;  // in the world, metres a second
   bool useGravity = true;
 
-  // Newtons in the world, for the length of one physics step.
+  // Applies a force in newtons, along the world's axes, for the length of one physics step.
   void addForce(const Vector3& force);
 
   void onFrame() override;
@@ -25,13 +25,13 @@ public:
   FIELDS(mass, velocity, useGravity)
 };
 
-// One object has run into another.
+// A contact of one object with another.
 struct Collision {
-  // An object without a body stands still.
+  // An object without a RigidBody counts as standing still.
   static Collision between(const Transform& own, const Transform& other);
 
-  Ref<Transform> transform;  // of the other one
-  Vector3 relativeVelocity;  // of the other one, as the own one sees it
+  Ref<Transform> transform;  // of the other object
+  Vector3 relativeVelocity;  // velocity of `other` minus that of `own`
 };
 
 }  // namespace engine
