@@ -11,17 +11,19 @@ namespace engine {
 
 // One number that a clip moves. In content: ["Body", "position.y", [[0, 0], [0.5, 1], [1, 0]]].
 struct AnimationTrack {
-  // The child that it moves, names joined with "/"; empty: the animated object itself.
+  // The object that the track animates, as names joined with "/" below the animated object; empty for that object
+  // itself.
   std::string path;
-  // "position.x", "rotation.y" (Euler degrees) and "scale.z" are local; "active" is on above 0.5; anything else is a
-  // component's field: "Image.color.a", "Lamp.brightness". What isn't there is left out with a warning.
+  // "position.x", "rotation.y" (Euler angle in degrees) and "scale.z" are local. "active" switches the object on above
+  // 0.5. Anything else is a field of a component, such as "Image.color.a" or "Lamp.brightness". A track that finds
+  // nothing to animate is left out with a warning.
   std::string value;
   Curve curve;
 
   FIELDS(path, value, curve)
 };
 
-// Calls an operation on the animated object's components when the clip passes its time.
+// Calls an operation of the animated object's components when the clip passes `time`, in seconds.
 struct AnimationEvent {
   float time = 0;
   std::string operation;
@@ -30,7 +32,7 @@ struct AnimationEvent {
   FIELDS(time, operation, argument)
 };
 
-// What things do over a few seconds. A clip without tracks is still good for its name and length.
+// Changes values over a few seconds. A clip without tracks can still be used for its name, length and events.
 class AnimationClip : public AssetObject {
 public:
   float length = 1;  // seconds

@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-// Steps may switch others on and off: those that go leave a hole until the round is over.
+// A list of what is to be stepped. Steps may add and remove entries; a removed one is null until the round is over.
 template <class T> class StepList {
 public:
   std::uint32_t add(T& item) {
@@ -80,7 +80,7 @@ bool callOperation(SceneObject& object, std::string_view name, std::int32_t numb
   const OperationArgument arguments[Operation::maxParameters] = {argument, argument, argument, argument};
 
   bool called = false;
-  std::vector<Ref<Component>> targets;  // a call may take components away
+  std::vector<Ref<Component>> targets;  // a call may destroy components
   for (Component* component : object.components())
     if (component->classInfo().findOperation(name)) targets.push_back(component);
   for (const Ref<Component>& target : targets) {

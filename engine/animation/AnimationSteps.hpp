@@ -10,10 +10,10 @@ class Animator;
 class ClipPlayer;
 class TimelinePlayer;
 
-// Everything that animates, stepped once a frame after the routines and before the late callbacks.
+// Steps everything that animates, once a frame after the routines and before `onLateFrame`.
 struct AnimationSteps {
   static void run();
-  // Forgets what still goes on without an object.
+  // Ends the camera impulses, which belong to no object.
   static void clear();
 
   static void add(Animator& animator);
@@ -24,8 +24,9 @@ struct AnimationSteps {
   static void remove(TimelinePlayer& player);
 };
 
-// Calls `operation` on every component of the object that has one of this name, with the number as its first int,
-// float or enumeration and the text as its first text. False when none has.
+// Calls `operation` on every component of the object that has an operation with this name. Each int, float or
+// enumeration parameter gets `number`, and each text parameter gets `text`. Returns false if no component has the
+// operation.
 bool callOperation(SceneObject& object, std::string_view operation, std::int32_t number, std::string_view text = {});
 
 }  // namespace engine

@@ -20,11 +20,11 @@ namespace {
 using State = AnimatorProgram::State;
 using Transition = AnimatorProgram::Transition;
 
-// A state while it plays; its time counts clip lengths.
+// A state that is playing. Its time is normalised: 1 is the length of the clip.
 struct Playing {
   int state = -1;
   double time = 0;
-  double before = 0;  // the step
+  double before = 0;  // time before the latest step
   bool fresh = true;  // until its first step
 
   explicit operator bool() const { return state >= 0; }
@@ -32,29 +32,29 @@ struct Playing {
 
 struct PlayingLayer {
   Playing current;
-  Playing next;    // while it blends in
-  Playing cutOff;  // what a blend that was cut into came from; it fades with the current one
+  Playing next;    // the state that blends in
+  Playing cutOff;  // the state that a blend was leaving when it was interrupted; fades out with `current`
   float cutOffShare = 0;
   float blendElapsed = 0;
   float blendDuration = 0;
-  std::uint32_t checkedVersion = 0;  // of the parameters, at the latest look at the transitions
+  std::uint32_t checkedVersion = 0;  // version of the parameters when the transitions were last checked
 
   const Playing& latest() const { return next ? next : current; }
 };
 
-// What a step has to tell, once it is through.
+// A state that was entered or an event that was passed. It is reported when the step is complete.
 struct Notice {
   Ref<Animator> animator;
   const AnimatorProgram* program = nullptr;
   int layer = 0;
   AnimatorStateInfo entered;
   int state = -1;
-  Asset<AnimationClip> clip;  // when an event was passed instead
+  Asset<AnimationClip> clip;  // set if an event of this clip was passed
   std::size_t event = 0;
 };
-std::vector<Notice> notices;  // a stack: telling may step other animators by hand
+std::vector<Notice> notices;  // a stack, because a report may step other animators
 
-// Whether the step passed this point of the state; a loop passes it once a round.
+// Whether the latest step has passed `point`, in normalised time. A loop passes it once in every round.
 bool passed(const Playing& playing, bool loops, double point) {
   if (loops) return std::floor(playing.time - point) > std::floor(playing.before - point);
   return playing.before < point && point <= playing.time;
@@ -72,13 +72,13 @@ struct Animator::Player {
   std::vector<Asset<AnimationClip>> clips;
   std::uint32_t clipsVersion = 0;
 
-  std::vector<double> values;  // of the parameters; exact for every int
+  std::vector<double> values;  // of the parameters; a double holds every int exactly
   std::uint32_t valuesVersion = 1;
-  std::uint32_t triggersResetAt = 0;  // this version
+  std::uint32_t triggersResetAt = 0;  // version of the parameters at the latest resetTriggers
   std::vector<PlayingLayer> layers;
   ClipPose pose;
-  bool changed = false;    // since the pose that was shown
-  bool beginAnew = false;  // when it is switched on again
+  bool changed = false;    // since the pose was last shown
+  bool beginAnew = false;  // restart when the animator is switched on again
   std::vector<int> usedTriggers;
   std::vector<std::pair<std::string, Asset<StateBehaviour>>> behaviours;
   std::function<void(const AnimatorStateInfo&, int)> listener;
@@ -190,7 +190,7 @@ void Animator::Player::step(Animator& animator, double seconds, bool byHand) {
     layer.checkedVersion = valuesVersion;
     if (const Transition* const transition = findTransition(layer)) begin(animator, layer, *transition);
   }
-  // Only now, for several layers may wait for the same one.
+  // Reset only now, because several layers may use the same trigger.
   for (const int trigger : usedTriggers) values[static_cast<std::size_t>(trigger)] = 0;
   usedTriggers.clear();
   if (program->immediate) resetTriggers();
@@ -218,7 +218,7 @@ void Animator::Player::advance(Animator& animator, PlayingLayer& layer, Playing&
     playing.time = values[static_cast<std::size_t>(playingState.timeParameter)];
   } else if (!playingClip || playingClip->length <= 0) {
     playing.time = 1;
-  } else if (!first || byHand) {  // what begins in a frame shows its first moment in it
+  } else if (!first || byHand) {  // a state shows its first moment in the frame in which it begins
     playing.time += seconds * playingState.speed / playingClip->length;
     if (!loops(playingState)) playing.time = std::clamp(playing.time, 0.0, 1.0);
   }
@@ -310,7 +310,7 @@ void Animator::Player::tell(Animator& animator, const Notice& notice) {
       logWarning("Nothing on " + animator.name() + " answers the event " + event.operation);
     return;
   }
-  const auto playing = source;  // a behaviour may swap the controller that owns these names
+  const auto playing = source;  // keeps `names` alive if a behaviour replaces the controller
   const auto& names =
       program->layers[static_cast<std::size_t>(notice.layer)].states[static_cast<std::size_t>(notice.state)].behaviours;
   for (const std::string& name : names) {
@@ -326,7 +326,7 @@ void Animator::Player::tell(Animator& animator, const Notice& notice) {
     }
     if (behaviour) behaviour->onStateEntered(animator, notice.entered, notice.layer);
   }
-  const auto call = listener;  // which may replace itself
+  const auto call = listener;  // a copy, because the listener may replace itself
   if (call) call(notice.entered, notice.layer);
 }
 
@@ -345,7 +345,7 @@ Animator::Player* Animator::player() const {
 }
 
 void Animator::setController(Asset<AnimatorController> controller) {
-  player();  // so that it takes the present values over
+  player();  // the present values must be known before the controller changes
   controller_ = std::move(controller);
 }
 
@@ -463,7 +463,7 @@ void Animator::onDisable() {
   Player* const p = player();
   if (!p || keepStateOnDisable_) return;
   p->beginAnew = true;
-  if (enabled()) p->setDefaults();  // it is the object that was switched off
+  if (enabled()) p->setDefaults();  // the object was deactivated, rather than this component disabled
 }
 
 }  // namespace engine

@@ -22,19 +22,20 @@ struct AnimatorStateInfo {
 
 ENUM(AnimatorTime, std::uint8_t, Scaled, Real)
 
-// Plays the states of a controller on its object and the children. Steps after the routines and before the late
-// callbacks. What a state has moved returns to rest when it is left. Names may be texts or their engine::hash; names
-// that the controller lacks are ignored.
+// Plays the states of a controller on its object and the objects below it. It is stepped after the routines and before
+// `onLateFrame`. Values that a state has changed return to their values at rest when the state is left. States and
+// parameters are named by text or by its engine::hash. Names that the controller does not have are ignored.
 class Animator : public Behaviour {
 public:
   Animator();
   ~Animator() override;
 
   const Asset<AnimatorController>& controller() const { return controller_; }
-  // Parameters that both have keep their values; states begin anew unless only clips were replaced.
+  // Parameters that both controllers have keep their values, except triggers. States begin again, unless only clips
+  // were replaced.
   void setController(Asset<AnimatorController> controller);
 
-  // Stays set until a transition uses it or it is reset; acts at the next step.
+  // The trigger stays set until a transition uses it or it is reset. It takes effect at the next step.
   void setTrigger(std::int32_t id);
   void setTrigger(std::string_view name) { setTrigger(hash(name)); }
   void resetTrigger(std::int32_t id);
@@ -46,18 +47,18 @@ public:
   void setInt(std::string_view name, int value) { setInt(hash(name), value); }
   void setFloat(std::int32_t id, float value);
   void setFloat(std::string_view name, float value) { setFloat(hash(name), value); }
-  // Also whether a trigger is set.
+  // Also tells whether a trigger is set.
   bool getBool(std::int32_t id) const;
   bool getBool(std::string_view name) const { return getBool(hash(name)); }
   int getInt(std::int32_t id) const;
   int getInt(std::string_view name) const { return getInt(hash(name)); }
   float getFloat(std::int32_t id) const;
   float getFloat(std::string_view name) const { return getFloat(hash(name)); }
-  // In the controller's order; empty without a controller.
+  // The parameters in the order of the controller; empty without a controller.
   std::span<const AnimatorParameter> parameters() const;
 
-  // From this moment of the state, also when it already plays. Layer -1: the first that has the state. On an inactive
-  // or disabled animator it shows once that one runs again.
+  // Enters a state at the given time, also if it already plays. Layer -1 stands for the first layer that has the state.
+  // If the animator is disabled or its object inactive, the state shows when it runs again.
   void play(std::int32_t state, int layer = -1, float normalizedTime = 0);
   void play(std::string_view state, int layer = -1, float normalizedTime = 0) {
     play(hash(state), layer, normalizedTime);
@@ -73,14 +74,15 @@ public:
   void setSpeed(float speed) { speed_ = speed; }
   AnimatorTime updateMode() const { return updateMode_; }
   void setUpdateMode(AnimatorTime mode) { updateMode_ = mode; }
-  // Otherwise states begin anew after the animator was off, and parameters too after its object was inactive.
+  // If this is false, states begin again when the animator is switched back on. If its object was inactive, the
+  // parameters also return to their defaults.
   bool keepStateOnDisable() const { return keepStateOnDisable_; }
   void setKeepStateOnDisable(bool keep) { keepStateOnDisable_ = keep; }
 
-  // Moves on by hand, also while disabled or inactive; step(0) shows the pose at once.
+  // Moves on by hand, also while disabled or inactive. step(0) shows the pose at once.
   void step(float seconds);
 
-  // One listener, after the state's own behaviours; an empty function removes it.
+  // Sets the only listener, which is called after the state's own behaviours. An empty function removes it.
   void onStateEntered(std::function<void(const AnimatorStateInfo& state, int layer)> listener);
 
   // For controls and signals, which call operations by name.
@@ -95,7 +97,7 @@ public:
 private:
   friend struct AnimationSteps;
   struct Player;
-  // None without a controller.
+  // Null without a controller.
   Player* player() const;
   void advance(float seconds, bool byHand);
 

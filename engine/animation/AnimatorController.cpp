@@ -15,7 +15,7 @@ ASSET(StateBehaviour, AssetObject);
 ASSET_LOADER(".clip", AnimationClip);
 ASSET_LOADER(".controller", AnimatorController);
 
-// Archives keep their names in lower case.
+// Archives keep their names in lower case, so upper and lower case are the same.
 static bool sameName(std::string_view a, std::string_view b) { return equalIgnoringCase(a, b); }
 
 AnimatorController::AnimatorController() = default;

@@ -28,16 +28,16 @@ struct AnimatorState {
   std::string name;
   Asset<AnimationClip> clip;
   float speed = 1;
-  bool loop = false;  // also when the clip itself doesn't
-  // A float parameter that sets the normalised time in place of the clock.
+  bool loop = false;  // also if the clip itself does not loop
+  // A float parameter that sets the normalised time. If empty, the time follows the clock.
   std::string timeParameter;
-  // Classes derived from StateBehaviour; each animator has its own.
+  // Names of classes that derive from StateBehaviour. Each animator makes its own objects of them.
   std::vector<std::string> behaviours;
 
   FIELDS(name, clip, speed, loop, timeParameter, behaviours)
 };
 
-// Set: a trigger that is set (and used up) or a bool that is on. Clear: a bool that is off.
+// Set: a trigger that is set (the transition resets it) or a bool that is true. Clear: a bool that is false.
 ENUM(ConditionTest, std::uint8_t, Set, Clear, Greater, Less, Equal, NotEqual)
 
 struct AnimatorCondition {
@@ -48,14 +48,15 @@ struct AnimatorCondition {
   FIELDS(parameter, test, value)
 };
 
-// Taken at the first step where all conditions hold; the first of a layer's list wins, those from any state first.
+// A transition happens at the first step at which all its conditions hold. If several are possible, those from any
+// state come first, and otherwise the order of the layer's list decides.
 struct AnimatorTransition {
   std::string from;  // empty: any state
   std::string to;
   std::vector<AnimatorCondition> conditions;
-  float exitTime = -1;  // waits for this normalised time of the state; below 0: doesn't wait
+  float exitTime = -1;  // waits for this normalised time of the state; below 0: does not wait
   float duration = 0;   // seconds of blending
-  bool toSelf = false;  // one from any state may restart the state it leads to
+  bool toSelf = false;  // whether a transition from any state may restart the state it leads to
 
   FIELDS(from, to, conditions, exitTime, duration, toSelf)
 };
@@ -63,14 +64,13 @@ struct AnimatorTransition {
 struct AnimatorLayer {
   std::string name = "Base Layer";
   float weight = 1;
-  std::vector<AnimatorState> states;  // the first is the one it begins with
+  std::vector<AnimatorState> states;  // the layer begins with the first one
   std::vector<AnimatorTransition> transitions;
 
   FIELDS(name, weight, states, transitions)
 };
 
-// The states that an animator can be in and what leads from one to the next. Changes after its first use don't count.
-// In content:
+// The states of an animator and the transitions between them. Changes after its first use have no effect. In content:
 //   {"parameters": [["Jump"], ["Speed", "Float"]],
 //    "layers": [{"states": [["Idle", "hero/idle.clip"], ["Run", "hero/run.clip"], ["Jump", "hero/jump.clip"]],
 //                "transitions": [["Idle", "Run", [["Speed", "Greater", 0.1]]],
@@ -83,16 +83,17 @@ public:
 
   std::vector<AnimatorParameter> parameters;
   std::vector<AnimatorLayer> layers;
-  // For what must follow its triggers at once: a transition may cut into a blend, as if that were over, and a trigger
-  // that no transition takes at the next step lapses.
+  // For animations that must follow triggers at once. A transition may interrupt a blend, which then counts as
+  // complete, and a trigger that no transition uses at the next step is reset.
   bool immediate = false;
 
-  // Every clip once, in the order of the states; in an override with the replacements.
+  // All clips, each once, in the order of the states. An override returns its replacements.
   virtual const std::vector<Asset<AnimationClip>>& clips() const;
-  // Seconds, 0 when there is no clip of this name. A replacement also answers to the name of the clip it stands for.
+  // Returns the length of a clip in seconds, or 0 if there is none with this name. A replacement is also found by the
+  // name of the clip that it replaces.
   float clipLength(std::string_view clipName) const;
 
-  // The one whose states are played: itself, or what an override wraps at the bottom.
+  // The controller whose states are played: this one, or for an override the innermost one that it wraps.
   virtual const AnimatorController& base() const { return *this; }
 
   FIELDS(parameters, layers, immediate)
@@ -104,23 +105,24 @@ private:
 };
 
 struct ClipOverride {
-  std::string clip;  // name of the clip it stands for
+  std::string clip;  // name of the clip that is replaced
   Asset<AnimationClip> replacement;
 
   FIELDS(clip, replacement)
 };
 
-// Another controller with some of its clips replaced by name. It may wrap an override in turn.
+// Another controller with some of its clips replaced by name. It may wrap another override.
 class AnimatorOverrideController : public AnimatorController {
 public:
   static Asset<AnimatorOverrideController> wrap(Asset<AnimatorController> controller);
 
   const Asset<AnimatorController>& controller() const { return controller_; }
-  // A pair for each clip of the controller at the bottom, in its order; the replacement is none where there isn't any.
+  // Returns one entry for each clip of the innermost controller, in its order. `replacement` is null if the clip is not
+  // replaced.
   std::vector<ClipOverride> overrides() const;
-  // Clips that the controller lacks are ignored. Animators that play it go on with the new clips.
+  // Names of clips that the controller does not have are ignored. Animators that play it continue with the new clips.
   void apply(const std::vector<ClipOverride>& overrides);
-  // None takes the replacement away. False when the controller has no clip of this name.
+  // Null removes the replacement. Returns false if the controller has no clip with this name.
   bool replace(std::string_view clipName, Asset<AnimationClip> replacement);
 
   const std::vector<Asset<AnimationClip>>& clips() const override;
@@ -135,7 +137,8 @@ private:
   mutable std::uint32_t clipsVersion_ = 0;
 };
 
-// Told when its state is entered. Derive, register with ASSET(Class, engine::StateBehaviour), name it in the state.
+// Called when its state is entered. Derive from it, register the class with ASSET(Class, engine::StateBehaviour), and
+// list its name in the state.
 class StateBehaviour : public AssetObject {
 public:
   virtual void onStateEntered(Animator& animator, const AnimatorStateInfo& state, int layer) = 0;

@@ -62,7 +62,7 @@ std::optional<AnimatorProgram::Transition> AnimatorProgram::translate(
     transition.conditions.push_back({parameter(hash(condition.parameter)), condition.test, condition.value});
     if (transition.conditions.back().parameter < 0) return std::nullopt;
   }
-  // Without conditions it is the end of the state that leads on.
+  // Without conditions, the transition happens at the end of the state.
   if (transition.conditions.empty() && transition.exitTime < 0) transition.exitTime = 1;
   return transition;
 }

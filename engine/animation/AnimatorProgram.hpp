@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A controller with every name looked up.
+// A controller in which every name is replaced by an index.
 struct AnimatorProgram {
   struct Condition {
     int parameter;
@@ -17,7 +17,7 @@ struct AnimatorProgram {
   struct Transition {
     int to;
     std::vector<Condition> conditions;
-    float exitTime;  // below 0: doesn't wait
+    float exitTime;  // below 0: does not wait
     float duration;
   };
   struct State {
@@ -28,7 +28,7 @@ struct AnimatorProgram {
     bool loop = false;
     int timeParameter = -1;
     std::vector<Transition> transitions;  // those from any state first
-    bool waits = false;                   // a transition looks at the state's time
+    bool waits = false;                   // a transition depends on the state's time
     std::vector<std::string> behaviours;
   };
   struct Layer {
@@ -45,7 +45,7 @@ struct AnimatorProgram {
   std::vector<Asset<AnimationClip>> clips;
 
   explicit AnimatorProgram(const AnimatorController& controller);
-  // -1 when there is none.
+  // Returns the index of a parameter, or -1.
   int parameter(std::int32_t id) const {
     for (std::size_t i = 0; i < parameterIds.size(); ++i)
       if (parameterIds[i] == id) return static_cast<int>(i);
@@ -57,7 +57,8 @@ private:
   std::optional<Transition> translate(const AnimatorTransition& authored, const Layer& layer) const;
 };
 
-// Counts the changes to override controllers, so that an animator sees in one look whether its clips still hold.
+// Incremented with each change to an override controller, so that an animator sees quickly whether its clips are still
+// right.
 extern std::uint32_t clipOverridesVersion;
 
 }  // namespace engine

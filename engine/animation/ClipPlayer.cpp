@@ -53,7 +53,7 @@ void ClipPlayer::onDisable() {
 
 void ClipPlayer::advance(float seconds) {
   if (!playing_ || !clip_) return;
-  const bool first = std::exchange(fresh_, false);  // what begins in a frame shows its first moment in it
+  const bool first = std::exchange(fresh_, false);  // the first moment shows in the frame in which the clip begins
   if (!first && seconds == 0) return;
   const double before = time_;
   if (!first) time_ += static_cast<double>(seconds) * speed_;

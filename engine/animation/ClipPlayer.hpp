@@ -9,8 +9,8 @@ namespace engine {
 
 class ClipPose;
 
-// Plays one clip on its object and the children. It stands still at time scale 0 unless told to run in real time, but
-// its time can be set by hand then.
+// Plays one clip on its object and the objects below it. At time scale 0 it stands still, unless it runs in real time;
+// `setTime` works all the same.
 class ClipPlayer : public Behaviour {
 public:
   ClipPlayer();
@@ -19,14 +19,14 @@ public:
   const Asset<AnimationClip>& clip() const { return clip_; }
   void setClip(Asset<AnimationClip> clip);
 
-  // From the start.
+  // Plays from the start.
   void play();
-  // Back to the start; the pose stays as it is.
+  // Stops, and sets the time to 0. The pose stays as it is.
   void stop();
   // False once a clip that doesn't loop has ended.
   bool isPlaying() const { return playing_; }
 
-  // Seconds; writing shows the pose at once.
+  // In seconds. Setting the time shows the pose at once.
   float time() const { return static_cast<float>(time_); }
   void setTime(float seconds);
   float normalizedTime() const;
@@ -52,9 +52,9 @@ private:
   bool playOnEnable_ = true;
   bool realTime_ = false;
   float speed_ = 1;
-  double time_ = 0;  // a loop may run for hours
+  double time_ = 0;  // a double, because a loop may run for hours
   bool playing_ = false;
-  bool fresh_ = false;  // not stepped since it began
+  bool fresh_ = false;  // not stepped since `play` or `setTime`
   std::unique_ptr<ClipPose> pose_;
   std::uint32_t stepIndex_ = 0;
 };

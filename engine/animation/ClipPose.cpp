@@ -15,7 +15,7 @@ namespace {
 
 float& axisOf(Vector3& vector, int axis) { return axis == 0 ? vector.x : axis == 1 ? vector.y : vector.z; }
 
-// The same turn, between -180 and 180 degrees.
+// The same rotation between -180 and 180 degrees.
 float shortTurn(float degrees) { return degrees - 360.0f * std::round(degrees / 360.0f); }
 
 template <class T> float readAs(const void* from) {
@@ -124,7 +124,8 @@ void ClipPose::write() {
   }
   for (Place& place : places_) writePlace(place);
 
-  // Switching things on and off runs their callbacks, which may bind or move this very pose: by index, and last.
+  // Switching objects and components on or off runs their callbacks, which may change this pose. So this comes last,
+  // and values are read by index.
   for (std::size_t i = 0; i < moved_.size(); ++i) {
     const Value value = values_[static_cast<std::size_t>(moved_[i])];
     Object* const target = value.place < 0 ? value.target.get() : nullptr;

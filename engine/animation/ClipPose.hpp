@@ -8,12 +8,13 @@
 
 namespace engine {
 
-// The numbers that clips move on one object and its children. Each is found once, blended between clips and layers and
-// then written with the others. What the pose before moved and this one doesn't returns to the value it had at rest.
+// The values that clips animate on one object and the objects below it. The values of several clips and layers are
+// blended and then written together. A value that the previous pose changed and this one does not returns to its value
+// at rest.
 //   begin(); { beginLayer(); add(…); add(…); endLayer(weight); }…; write();
 class ClipPose {
 public:
-  // Looks everything up anew at the next use; values at rest stay known.
+  // Looks up all targets again at the next use. The values at rest stay known.
   void rebind(SceneObject& root);
 
   void begin();
@@ -21,7 +22,7 @@ public:
   void add(const Asset<AnimationClip>& clip, float seconds, float weight);
   void endLayer(float weight);
   void write();
-  // All of it for one clip alone.
+  // Does all this for a single clip.
   void show(const Asset<AnimationClip>& clip, float seconds);
 
 private:
@@ -32,15 +33,15 @@ private:
     Ref<Object> target;
     std::uint32_t offset = 0;         // Field
     const ValueInfo* info = nullptr;  // Field
-    int place = -1;                   // Position, Rotation, Scale: in places_
+    int place = -1;                   // Position, Rotation, Scale: index in places_
 
     float rest = 0;
-    float delta = 0;  // from rest, the sum of the blend
+    float delta = 0;  // difference from `rest` after the blend so far
     float layerDelta = 0;
     float layerWeight = 0;
-    std::uint32_t frame = 0;  // of the latest delta
-    std::uint32_t layer = 0;  // of the latest layerDelta
-    bool away = false;        // from rest, since the latest write
+    std::uint32_t frame = 0;  // of the latest change to `delta`
+    std::uint32_t layer = 0;  // of the latest change to `layerDelta`
+    bool away = false;        // not at rest since the latest `write`
   };
   struct Place {
     Ref<Transform> transform;
@@ -50,7 +51,7 @@ private:
   };
   struct BoundClip {
     Asset<AnimationClip> clip;
-    std::vector<int> values;  // one a track, -1 where there is nothing to move
+    std::vector<int> values;  // index in values_ for each track; -1 if there is nothing to animate
   };
 
   const BoundClip& bound(const Asset<AnimationClip>& clip);
@@ -66,8 +67,8 @@ private:
   std::vector<BoundClip> clips_;
   std::vector<Value> values_;
   std::vector<Place> places_;
-  std::vector<int> moved_;       // in this frame
-  std::vector<int> movedLayer_;  // in this layer
+  std::vector<int> moved_;       // indexes of the values that change in this frame
+  std::vector<int> movedLayer_;  // indexes of the values that change in this layer
   std::uint32_t frame_ = 0;
   std::uint32_t layer_ = 0;
 };

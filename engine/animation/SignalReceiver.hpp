@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// An operation that a signal calls on the components of its target.
+// A call that a signal causes: an operation of the components of `target`.
 struct SignalCall {
   Ref<SceneObject> target;
   std::string operation;
@@ -26,12 +26,12 @@ struct SignalReaction {
   FIELDS(signal, calls)
 };
 
-// Answers the signals of a timeline on the same object.
+// Reacts to the signals that a timeline sends to this object.
 class SignalReceiver : public Behaviour {
 public:
   int reactionCount() const { return static_cast<int>(reactions_.size()); }
   const SignalReaction& reaction(int index) const { return reactions_.at(static_cast<std::size_t>(index)); }
-  // From now on the reaction calls this instead.
+  // From now on the reaction calls `callable` instead of its operations.
   void replaceReaction(int index, std::function<void()> callable);
 
   void receive(std::string_view signal);

@@ -23,7 +23,7 @@ struct TimelinePlayer::Stage {
   struct Output {
     Ref<SceneObject> target;
     ClipPose pose;
-    std::vector<Ref<VirtualCamera>> cameras;  // one an entry
+    std::vector<Ref<VirtualCamera>> cameras;  // one for each entry
     Ref<VirtualCamera> shown;
   };
   std::vector<Output> outputs;
@@ -46,7 +46,7 @@ const TimelineEntry* entryAt(const TimelineOutput& output, float time, float tim
   return found;
 }
 
-// The latest entry that has begun: its clip holds its last moment until the next one.
+// Returns the latest entry with a clip that has begun. Its last moment stays until the next clip begins.
 const TimelineEntry* latestClip(const TimelineOutput& output, float time) {
   const TimelineEntry* found = nullptr;
   for (const TimelineEntry& entry : output.entries)
@@ -174,7 +174,7 @@ void TimelinePlayer::Stage::show(Output& output, const TimelineOutput& authored,
   }
 }
 
-// Gives the cameras back to their priorities.
+// Ends the overrides, so that the priorities of the cameras decide again.
 void TimelinePlayer::Stage::release(const TimelineAsset& timeline) {
   for (std::size_t i = 0; i < outputs.size() && i < timeline.outputs.size(); ++i) {
     SceneObject* const target = outputs[i].shown ? outputs[i].target.get() : nullptr;

@@ -7,14 +7,14 @@
 
 namespace engine {
 
-// What an output's target is. Clips: the object that they animate. Active: an object that is on only during the
-// entries. CameraBrain: the brain's object; the entries' targets are virtual cameras. Signals: the object with the
-// receiver.
+// The kinds of an output, which decide what its target is. Clips: the object that the clips animate. Active: an object
+// that is active only during the entries. CameraBrain: the object with the brain; each entry names a virtual camera.
+// Signals: the object with the SignalReceiver.
 ENUM(TimelineOutputType, std::uint8_t, Clips, Active, CameraBrain, Signals)
 
 struct TimelineEntry {
   float start = 0;
-  float duration = 0;  // 0: the clip's length; without a clip to the timeline's end
+  float duration = 0;  // 0: the clip's length; without a clip, or with a loop, until the timeline ends
   Asset<AnimationClip> clip;
   std::string camera;  // name of a virtual camera below the timeline's object
   std::string signal;
@@ -25,7 +25,7 @@ struct TimelineEntry {
 struct TimelineOutput {
   std::string name;
   TimelineOutputType type = TimelineOutputType::Clips;
-  // Below the timeline's object, names joined with "/"; used unless something else is bound.
+  // The target, as names joined with "/" below the timeline's object. It is used unless another target is bound.
   std::string path;
   std::vector<TimelineEntry> entries;
 
@@ -47,7 +47,7 @@ struct TimelineBinding {
   FIELDS(output, target)
 };
 
-// Plays a cutscene.
+// Plays a timeline, such as a cutscene.
 class TimelinePlayer : public Behaviour {
 public:
   TimelinePlayer();
@@ -56,13 +56,13 @@ public:
   const Asset<TimelineAsset>& timeline() const { return timeline_; }
   void setTimeline(Asset<TimelineAsset> timeline);
 
-  // From the start.
+  // Plays from the start.
   void play();
   void stop();
-  // False once it has ended.
+  // False once the timeline has ended.
   bool isPlaying() const { return playing_; }
   float time() const { return time_; }
-  // Seconds, 0 without a timeline.
+  // In seconds; 0 without a timeline.
   float duration() const { return timeline_ ? timeline_->duration : 0.0f; }
 
   int outputCount() const { return timeline_ ? static_cast<int>(timeline_->outputs.size()) : 0; }
@@ -86,8 +86,8 @@ private:
   bool realTime_ = false;
   float time_ = 0;
   bool playing_ = false;
-  bool fresh_ = false;            // not stepped since it began
-  std::shared_ptr<Stage> stage_;  // also held by the step, in which a clip may switch the player off
+  bool fresh_ = false;            // not stepped since `play`
+  std::shared_ptr<Stage> stage_;  // `advance` also holds it, because a clip may disable the player
   std::uint32_t stepIndex_ = 0;
 };
 

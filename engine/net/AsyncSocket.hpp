@@ -13,21 +13,22 @@ namespace engine {
 
 class WakeFlag;
 
-// A TCP socket whose operations return at once and complete on an IoThread. Any thread.
+// A TCP socket. Its functions return at once, and their work is done on an IoThread, which also calls the callbacks.
+// Any thread.
 class AsyncSocket {
 public:
   using Done = std::function<void(bool succeeded)>;
-  // No bytes: the connection has ended.
+  // No bytes mean that the connection has ended.
   using Received = std::function<void(std::span<const std::uint8_t> bytes)>;
 
-  // Throws std::system_error, also when it is refused at once.
+  // Throws std::system_error, also if the connection is refused at once.
   void beginConnect(Done done);
-  // At most one may be pending.
+  // Only one read may be pending.
   void beginRead(Received received);
-  // Writes leave in their order.
+  // Bytes are sent in the order of the calls.
   void beginWrite(std::vector<std::uint8_t> bytes, Done done = {});
-  // Sends what can leave without waiting; everything else that is pending completes as failed. What is begun from now
-  // on is dropped, without a callback.
+  // Sends what can be sent without waiting. Everything else that is pending completes as failed. Operations that begin
+  // later are ignored, and their callbacks are not called.
   void close();
 
 private:
@@ -40,7 +41,7 @@ private:
 
   AsyncSocket(const IpAddress& address, std::uint16_t port, std::shared_ptr<WakeFlag> wake);
   short wantedEvents();
-  // False once it is closed.
+  // Returns false once the socket is closed.
   bool serve(bool isReady);
   void serveConnect();
   void serveWrites();
@@ -60,10 +61,10 @@ private:
 class IoThread {
 public:
   IoThread();
-  // Closes the sockets; no callback comes after it.
+  // Closes the sockets. No callback runs after the destructor.
   ~IoThread();
 
-  // Served until it is closed. Throws std::system_error.
+  // Opens a socket that is served until it is closed. Throws std::system_error.
   std::shared_ptr<AsyncSocket> open(const IpAddress& address, std::uint16_t port);
 
 private:

@@ -24,7 +24,7 @@ std::string nameText(const X509_NAME* name) {
   return printed([name](BIO* to) { X509_NAME_print_ex(to, name, 0, XN_FLAG_RFC2253); });
 }
 
-// Goes on after every error, so that the rest of the chain is checked, too.
+// Notes an error and continues, so that the rest of the chain is checked, too.
 int noteError(int good, X509_STORE_CTX* context) {
   const int error = X509_STORE_CTX_get_error(context);
   const bool onlyUnknownRoot =
@@ -35,7 +35,7 @@ int noteError(int good, X509_STORE_CTX* context) {
   return 1;
 }
 
-// With `notes` no error ends it: they are collected there, as are the elements.
+// With `notes`, errors do not end the check: they are collected there, and so are the certificates of the chain.
 bool verify(
     X509_STORE* roots, const Certificate& server, std::span<const Certificate> others, CertificateChain* notes) {
   const Owned<STACK_OF(X509)> candidates(sk_X509_new_null(), [](STACK_OF(X509) * list) { sk_X509_free(list); });
@@ -92,7 +92,7 @@ std::span<const std::uint8_t> Certificate::publicKeyBytes() const {
 bool Certificate::isFor(const std::string& host) const {
   if (const auto address = IpAddress::parse(host))
     return X509_check_ip(native(), address->bytes().data(), address->bytes().size(), 0) == 1;
-  // To the library a leading dot means "any name below".
+  // For the TLS library, a leading dot means "any name below".
   if (host.empty() || host.front() == '.') return false;
   return X509_check_host(native(), host.data(), host.size(), X509_CHECK_FLAG_NO_PARTIAL_WILDCARDS, nullptr) == 1;
 }
@@ -105,7 +105,7 @@ CertificateChain CertificateChain::build(const Certificate& server, std::span<co
 }
 
 bool CertificateChain::isTrustedBySystem(const Certificate& server, std::span<const Certificate> candidates) {
-  // Read once, by the first handshake, and never destroyed.
+  // Read by the first handshake, and never destroyed.
   static X509_STORE* const roots = [] {
     X509_STORE* const store = X509_STORE_new();
     if (store) X509_STORE_set_default_paths(store);

@@ -11,12 +11,12 @@ struct x509_st;
 
 namespace engine {
 
-// An X.509 certificate. Copies share it; any thread.
+// An X.509 certificate. Copies share the same data; any thread.
 class Certificate {
 public:
-  // All that the text holds; none when one of them is damaged.
+  // Returns all certificates in `text`, or an empty list if one of them is damaged.
   static std::vector<Certificate> fromPem(std::string_view text);
-  // Shares the library's own.
+  // Becomes another owner of a certificate of the TLS library.
   explicit Certificate(x509_st* native);
 
   std::string subject() const;
@@ -24,7 +24,7 @@ public:
   std::string serial() const;  // hexadecimal
   std::string expiry() const;
   std::span<const std::uint8_t> publicKeyBytes() const;
-  // A host name, or an address among those that it lists.
+  // Whether the certificate is valid for a host name or a numeric address.
   bool isFor(const std::string& host) const;
 
   x509_st* native() const { return native_.get(); }
@@ -33,15 +33,15 @@ private:
   std::shared_ptr<x509_st> native_;
 };
 
-// From a server's certificate up to its root, with signatures, dates and the rights of authorities checked. Nobody is
-// asked whether one was revoked.
+// The chain from a server's certificate up to its root. Signatures, dates and the rights of authorities are checked,
+// but not whether a certificate was revoked.
 struct CertificateChain {
   std::vector<Certificate> elements;  // the server's first
-  std::vector<std::string> errors;    // also when it does not end at a self-signed one
+  std::vector<std::string> errors;    // has an entry, too, if the chain does not end at a self-signed certificate
 
-  // Out of `candidates` alone, the earlier ones first. Whether its root deserves trust is the caller's question.
+  // Builds a chain from `candidates` only, and prefers the earlier ones. The caller decides whether to trust its root.
   static CertificateChain build(const Certificate& server, std::span<const Certificate> candidates);
-  // There is a faultless chain to a root that the system trusts.
+  // Whether there is a chain without errors to a root that the system trusts.
   static bool isTrustedBySystem(const Certificate& server, std::span<const Certificate> candidates);
 };
 

@@ -55,7 +55,7 @@ struct HeadRequest::Work {
       try {
         return ask(address);
       } catch (const std::system_error&) {
-        // Its next address may be reachable.
+        // The next address of the host may be reachable.
       }
     }
     return 0;
@@ -74,7 +74,8 @@ HeadRequest::~HeadRequest() { work_->stop.set(); }
 
 std::optional<int> HeadRequest::status() const {
   if (const int status = work_->status; status >= 0) return status;
-  if (work_->deadline.millisecondsLeft() <= 0) return 0;  // the resolver knows no limit
+  if (work_->deadline.millisecondsLeft() <= 0)
+    return 0;  // the look-up of the host name may take longer than the deadline
   return std::nullopt;
 }
 

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Asks an unencrypted web address for nothing but its status, in the background. Destroying it breaks the request off.
+// Asks an unencrypted web address for its HTTP status, in the background. Destroying the object cancels the request.
 class HeadRequest {
 public:
   // "http://host[:port][/path]"
@@ -14,7 +14,8 @@ public:
   ~HeadRequest();
   HeadRequest(const HeadRequest&) = delete;
 
-  // None while it runs; 0 for a bad address, no connection, no answer in time or one that is not HTTP.
+  // Returns nullopt while the request runs. Returns 0 for a bad address, if there is no connection or no answer in
+  // time, or if the answer is not HTTP.
   std::optional<int> status() const;
 
 private:

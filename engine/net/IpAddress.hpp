@@ -9,12 +9,12 @@
 
 namespace engine {
 
-// A numeric address of either family.
+// A numeric IPv4 or IPv6 address.
 class IpAddress {
 public:
-  // 4 or 16 bytes, in the order of the network.
+  // Takes 4 or 16 bytes in network byte order.
   explicit IpAddress(std::span<const std::uint8_t> bytes);
-  // None for a host name.
+  // Returns nullopt if `text` is no numeric address, such as a host name.
   static std::optional<IpAddress> parse(std::string_view text);
 
   bool isV6() const { return isV6_; }

@@ -14,7 +14,7 @@ struct Replacement {
   std::function<Resolver::Answer(const std::string&)> resolve;
 };
 
-// Never destroyed: a look-up may outlast the program's end.
+// Never destroyed, because a look-up may still run when the program ends.
 Replacement& replacement() {
   static auto* const one = new Replacement;
   return *one;

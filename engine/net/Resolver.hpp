@@ -13,13 +13,13 @@ class Resolver {
 public:
   struct Answer {
     std::vector<IpAddress> addresses;  // each once, in the system's order
-    std::string error;                 // when there are none
+    std::string error;                 // the reason if there are no addresses
   };
 
-  // Blocks for as long as the system likes and cannot be broken off: call it on a detached thread that shares nothing
-  // but its result.
+  // Blocks for as long as the system needs, and cannot be cancelled. Call it on a detached thread that shares nothing
+  // but the result.
   static Answer resolve(const std::string& host);
-  // A test answers in place of the system; an empty function gives the work back.
+  // Lets a test answer in place of the system. An empty function makes the system answer again.
   static void replace(std::function<Answer(const std::string& host)> resolver);
 };
 

@@ -21,7 +21,7 @@ namespace {
 
 bool wouldWait() { return errno == EAGAIN || errno == EINTR; }
 
-// An error on the socket counts as ready, too: the next operation tells it.
+// An error on the socket also counts as ready: the next operation reports it.
 bool waitFor(int descriptor, short event, const Deadline& deadline, const WakeFlag& stop) {
   pollfd both[] = {{descriptor, event}, {stop.descriptor(), POLLIN}};
   for (;;) {
@@ -51,7 +51,7 @@ Socket::Socket(Kind kind, const IpAddress& address, std::uint16_t port)
 }
 
 Socket::~Socket() {
-  // Closing over unread bytes would reset the connection and take back what is still on its way.
+  // Closing a socket with unread bytes would reset the connection and lose what is still on its way.
   shutdown(descriptor_, SHUT_WR);
   char unread[16384];
   for (int reads = 0; reads < 64 && recv(descriptor_, unread, sizeof unread, 0) > 0; ++reads) {}

@@ -30,7 +30,8 @@ void ThreadGroup::join() {
 }
 
 int ThreadGroup::countInProcess() {
-  // A folder for each, besides "." and "..". Listing them would need a descriptor, which may have run out as well.
+  // The folder has a subfolder for each thread, besides "." and "..", and its link count tells how many. Listing the
+  // folder would need a descriptor, and those may have run out as well.
   struct stat tasks {};
   return stat("/proc/self/task", &tasks) == 0 ? static_cast<int>(tasks.st_nlink) - 2 : 0;
 }

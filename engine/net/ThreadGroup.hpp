@@ -7,15 +7,17 @@
 
 namespace engine {
 
-// Threads that nobody waits for while frames run. Their owner tells them to stop before this ends.
+// Threads that run beside the frames. Their owner must tell them to stop before it destroys the group, which waits for
+// them.
 class ThreadGroup {
 public:
   ~ThreadGroup() { join(); }
 
-  // Throws std::system_error when there is no thread to be had. An exception that leaves `work` is logged.
+  // Throws std::system_error if the system has no more threads. An exception that leaves `work` is logged.
   void start(std::function<void()> work);
   void join();
-  // All threads of the program, for the report that there are no more; 0 when the system does not tell.
+  // The number of threads in the whole program, for the report that there are no more. Returns 0 if the system does not
+  // tell.
   static int countInProcess();
 
 private:

@@ -7,16 +7,16 @@ namespace engine {
 // A flag that one thread sets and others wait for, also while they wait for a socket.
 class WakeFlag {
 public:
-  // Throws std::system_error when the system has no more to give.
+  // Throws std::system_error if the system has no descriptor left.
   WakeFlag();
   ~WakeFlag();
   WakeFlag(const WakeFlag&) = delete;
 
   void set();
-  // By the one thread that waits, before it looks for its work.
+  // Called by the one thread that waits, before it looks for work.
   void reset();
   bool isSet() const { return isSet_; }
-  // False when the time is up first.
+  // Returns false if the time is up before the flag is set.
   bool wait(int milliseconds) const;
 
   int descriptor() const { return descriptor_; }
