@@ -27,7 +27,7 @@ float Canvas::scaleFactor() const {
   if (referenceResolution_.x <= 0 || referenceResolution_.y <= 0) return 1;
   const float byWidth = static_cast<float>(Screen::width()) / referenceResolution_.x;
   const float byHeight = static_cast<float>(Screen::height()) / referenceResolution_.y;
-  // Between the two as factors: half way between 2 and 1/2 lies 1.
+  // Interpolates on a logarithmic scale: half way between the factors 2 and 1/2 lies 1.
   return std::exp2(lerp(std::log2(byWidth), std::log2(byHeight), match_));
 }
 

@@ -10,41 +10,41 @@ namespace engine {
 class Camera;
 struct CanvasContents;
 
-// What shows the graphics below it, in the order of the tree: later ones lie on top. Below another canvas it only
-// groups, and gives what is below it an order of its own when `overrideOrder` is set.
+// Draws the graphics below it in the order of the tree, later ones on top. A canvas below another canvas only groups
+// its graphics, unless `overrideOrder` is set: then it draws them itself, with its own `sortingOrder`.
 class Canvas : public Behaviour {
 public:
   ENUM_IN_CLASS(Mode,
       std::uint8_t,
       Overlay,  // over everything, in pixels
       Camera,   // fills the screen at a distance in front of a camera
-      World)    // stands where its transform is
+      World)    // in the world, where its transform is
 
   Canvas();
   ~Canvas() override;
 
   Mode mode() const { return mode_; }
   void setMode(Mode mode);
-  // None: the enabled one with the lowest depth, which then stays the choice until it is disabled.
+  // Null: the enabled camera with the lowest `depth`, which stays the choice until it is disabled.
   Ref<Camera> camera() const { return camera_; }
   void setCamera(Ref<Camera> camera);
   float planeDistance() const { return planeDistance_; }
   void setPlaneDistance(float metres);
-  // Higher ones lie on top; equal ones follow the tree.
+  // A canvas with a higher order lies on top. Canvases with the same order follow the tree.
   int sortingOrder() const { return sortingOrder_; }
   void setSortingOrder(int order);
   bool overrideOrder() const { return overrideOrder_; }
   void setOverrideOrder(bool on);
 
-  // Pixels for each canvas unit: the screen's size over the reference resolution, its width counting fully at match 0,
-  // its height at match 1. Without a reference resolution one unit is one pixel.
+  // Pixels per canvas unit: the size of the screen divided by the reference resolution. At match 0 only the width
+  // counts, at match 1 only the height. Without a reference resolution, one unit is one pixel.
   float scaleFactor() const;
   Vector2 referenceResolution() const { return referenceResolution_; }
   void setReferenceResolution(Vector2 units);
   float match() const { return match_; }
   void setMatch(float match);
 
-  // The topmost canvas above, or itself.
+  // The topmost canvas above this one, or this one if there is none.
   Canvas& rootCanvas();
   RectTransform* rectTransform() const;
 
@@ -68,7 +68,7 @@ private:
   std::unique_ptr<CanvasContents> contents_;
 };
 
-// Fades everything below it, and may switch off its hits.
+// Fades everything below it, and can keep it from being hit.
 class CanvasGroup : public Behaviour {
 public:
   float alpha() const { return alpha_; }
@@ -87,7 +87,7 @@ private:
   bool blocksHits_ = true;
 };
 
-// What lies below it can be hit while it is enabled; where several stand above a graphic, all must be.
+// Graphics below it can be hit while it is enabled. If several are above a graphic, all must be enabled.
 class GraphicRaycaster : public Behaviour {
 public:
   void onEnable() override;

@@ -14,7 +14,7 @@ namespace {
 
 std::vector<Canvas*> canvases;  // enabled ones
 std::vector<Canvas*> shownCanvases;
-// Layouts change rectangles while the structure is being read; that needs no second look.
+// Set while layouts are arranged. They change rectangles, and this must not count as another change of the structure.
 bool arranging = false;
 struct Arranging {
   Arranging() { arranging = true; }
@@ -24,7 +24,7 @@ struct Arranging {
 bool isWorld(Canvas& canvas) { return canvas.rootCanvas().mode() == Canvas::Mode::World; }
 bool isOverlay(Canvas& canvas) { return canvas.rootCanvas().mode() == Canvas::Mode::Overlay; }
 
-// Which of two objects the tree names first.
+// Whether `a` comes before `b` in the order of the tree.
 bool comesFirst(Transform& a, Transform& b) {
   const auto depthOf = [](Transform& transform) {
     int depth = 0;
@@ -50,7 +50,7 @@ bool liesBehind(Canvas* a, Canvas* b) {
   return comesFirst(a->transform(), b->transform());
 }
 
-// A point on the plane of a graphic in its own space, where the ray meets it; none for a ray along the plane.
+// The point in an object's local space at which a ray meets the object's plane. Returns nullopt if they are parallel.
 std::optional<Vector2> meet(const Matrix4& placement, const Ray& ray) {
   const Vector3 x{placement.m[0], placement.m[1], placement.m[2]};
   const Vector3 y{placement.m[4], placement.m[5], placement.m[6]};
@@ -60,7 +60,8 @@ std::optional<Vector2> meet(const Matrix4& placement, const Ray& ray) {
   return Vector2(toRay.cross(y).dot(ray.direction), x.cross(toRay).dot(ray.direction)) / determinant;
 }
 
-// The canvases that may draw what stands here: from the nearest upward to one that has an order of its own.
+// Calls `action` for the canvases that may draw the object `where`: from the nearest one upwards to the first with an
+// order of its own.
 template <class Action> void forEachCanvasOver(const Transform& where, Action action) {
   for (const Transform* at = &where; at; at = at->parent().get()) {
     auto* const canvas = static_cast<Canvas*>(at->object().findComponent(classInfo<Canvas>()));
@@ -70,14 +71,14 @@ template <class Action> void forEachCanvasOver(const Transform& where, Action ac
   }
 }
 
-// What a finger at this pixel points along; none without a camera.
+// The ray from the eye through a pixel of the screen. Returns nullopt without a camera.
 std::optional<Ray> rayThrough(Canvas& canvas, Vector2 pixel) {
   if (isOverlay(canvas)) return Ray{Vector3(pixel), Vector3::forward};
   const Ref<Camera> camera = CanvasContents::cameraOf(canvas.rootCanvas());
   return camera ? std::optional(camera->screenPointToRay(pixel)) : std::nullopt;
 }
 
-// Glyphs are as fine as the screen; in the world that changes all the time.
+// Pixels per unit, which decides the resolution of text. 0 for a canvas in the world, where it changes all the time.
 float pixelsPerUnit(Canvas& canvas) { return isWorld(canvas) ? 0 : canvas.rootCanvas().scaleFactor(); }
 
 bool covers(const Graphic& graphic, const Ray& ray) {
@@ -89,7 +90,7 @@ bool covers(const Graphic& graphic, const Ray& ray) {
 
 void CanvasContents::changeStructure(const Transform& where) {
   if (arranging || where.object().isTemplate()) return;
-  // Also those that only group: one of them may draw for itself again.
+  // Also marks canvases that only group their graphics, because one of them may draw for itself again.
   forEachCanvasOver(where, [](Canvas& canvas) { of(canvas).structureChanged = true; });
 }
 
@@ -188,9 +189,9 @@ struct CanvasContents::Surroundings {
   GraphicRaycaster* raycaster = nullptr;
   std::int32_t mask = -1;
   std::uint8_t maskDepth = 0;
-  Canvas* canvas = nullptr;  // that draws what is found
+  Canvas* canvas = nullptr;  // the one that draws what is found
 
-  // Enters all that stands above it.
+  // Enters all objects above `node`, beginning with the root.
   void descendTo(const Transform& node) {
     if (!node.parent()) return;
     descendTo(*node.parent());
@@ -214,7 +215,7 @@ struct CanvasContents::Surroundings {
 
 void CanvasContents::updateStructure(Canvas& canvas) {
   if (!structureChanged) return;
-  // A canvas with an order of its own lies in the groups and below the raycasters of those above it.
+  // The groups and raycasters above a canvas also count if the canvas has an order of its own.
   Surroundings around;
   around.canvas = &canvas;
   around.descendTo(canvas.transform());
@@ -229,19 +230,19 @@ void CanvasContents::updateStructure(Canvas& canvas) {
   looksChanged = true;
 }
 
-// What is enabled on an object.
+// The enabled components of one object that matter for drawing.
 struct CanvasContents::Found {
   Graphic* graphic = nullptr;
   Mask* mask = nullptr;
   bool outside = false;
 };
 
-// Lays the object's children out by the way.
+// Finds the components of an object that matter, and on the way applies its layout components.
 bool CanvasContents::look(const SceneObject& object, bool isRoot, Found& found) {
   LayoutGroup* layout = nullptr;
   for (Component* const component : object.components()) {
     if (!component->isA<Behaviour>() || !static_cast<Behaviour*>(component)->enabled()) {
-      if (!isRoot && component->isA<Canvas>()) return false;  // switched off with all below it
+      if (!isRoot && component->isA<Canvas>()) return false;  // disabled, with everything below it
       continue;
     }
     if (component->isA<Graphic>()) {
@@ -249,7 +250,7 @@ bool CanvasContents::look(const SceneObject& object, bool isRoot, Found& found) 
     } else if (component->isA<Canvas>()) {
       auto& canvas = static_cast<Canvas&>(*component);
       if (!isRoot && canvas.overrideOrder()) {
-        of(canvas).structureChanged = true;  // what it inherits may have changed
+        of(canvas).structureChanged = true;  // the groups above it may have changed
         return false;
       }
     } else if (component->isA<Mask>()) {
@@ -270,7 +271,7 @@ bool CanvasContents::look(const SceneObject& object, bool isRoot, Found& found) 
     layout->arrange();
     hasLayout = true;
   }
-  if (found.graphic && !found.graphic->listening_) found.graphic = nullptr;  // its enable callback is still to come
+  if (found.graphic && !found.graphic->listening_) found.graphic = nullptr;  // its onEnable has not been called yet
   return true;
 }
 
@@ -332,7 +333,8 @@ void CanvasContents::draw(Entry& entry, float fineness) {
   if (!entry.graphic) return;
   Graphic& graphic = *entry.graphic;
   const GraphicMesh& mesh = graphic.currentMesh(fineness);
-  const Matrix4& toWorld = graphic.transform().localToWorld();  // read in any case: the next change is told then
+  const Matrix4& toWorld =
+      graphic.transform().localToWorld();  // always read, because the next change is reported only then
   const Color color = graphic.shownColor(entry.alpha);
   if (mesh.vertices.empty() || (color.a <= 0 && !entry.maskStep)) return;
 
@@ -390,7 +392,7 @@ void CanvasContents::hit(
     if (raycaster && above != raycaster && !above->transform().isChildOf(raycaster->transform())) continue;
     if (!covers(*graphic, *ray)) continue;
     bool cut = false;
-    bool outside = entry->outside;  // turns only the innermost mask round
+    bool outside = entry->outside;  // inverts only the innermost mask
     for (std::int32_t mask = entry->mask; mask >= 0 && !cut; outside = false) {
       const Entry& around = entries[static_cast<std::size_t>(mask)];
       cut = around.graphic && covers(*around.graphic, *ray) == outside;

@@ -15,7 +15,7 @@ namespace {
 
 bool continuesCharacter(char byte) { return (static_cast<unsigned char>(byte) & 0xC0) == 0x80; }
 
-// At most so many characters of the text.
+// Returns at most `count` characters from the start of a UTF-8 text.
 std::string_view firstCharacters(std::string_view text, int count) {
   std::size_t end = 0;
   for (; end < text.size(); ++end)
@@ -75,7 +75,7 @@ void Slider::show() {
   }
 }
 
-// The value under the finger, along the rectangle in which the handle or the fill moves.
+// Sets the value at the pointer's place along the rectangle in which the handle or the fill moves.
 void Slider::follow(const PointerEvent& event) {
   const Ref<RectTransform> moved = handle_ ? handle_ : fill_;
   const Ref<Transform> track = moved && moved->parent() ? moved->parent() : Ref<Transform>(transform());
@@ -122,7 +122,7 @@ void InputField::setMaxLength(int characters) {
 }
 void InputField::show() {
   if (label_) {
-    label_->setRichText(false);  // what a player types is no mark
+    label_->setRichText(false);  // marks that a player types are shown as text
     label_->setText(text_);
   }
   if (placeholder_) placeholder_->setEnabled(text_.empty());
@@ -173,7 +173,8 @@ void Dropdown::setValueSilently(int index) {
   show();
 }
 void Dropdown::show() {
-  value_ = std::max(0, std::min(value_, static_cast<int>(options_.size()) - 1));  // content may name any
+  value_ = std::max(
+      0, std::min(value_, static_cast<int>(options_.size()) - 1));  // a value from the content may be out of range
   if (label_) label_->setText(options_.empty() ? std::string() : options_[static_cast<std::size_t>(value_)]);
 }
 void Dropdown::onEnable() { show(); }
@@ -216,7 +217,7 @@ Vector2 ScrollView::pointerInView(const PointerEvent& event) const {
   return view ? CanvasContents::pointOn(*view, event.position).value_or(lastPointer_) : lastPointer_;
 }
 
-// Moves the content, but stops before the view shows what lies beside it. Content that is smaller than the view
+// Moves the content, but not so far that the view would show what lies beside it. Content that is smaller than the view
 // stays where it is.
 void ScrollView::moveContent(Vector2 by) {
   if (!content_ || !content_->parent() || !content_->parent()->isA<RectTransform>()) return;
@@ -261,7 +262,7 @@ void ScrollView::onFrame() {
   const float time = Time::unscaledFrameTime();
   if (!content_ || time <= 0) return;
   if (dragging_) {
-    // The speed that the finger leaves behind, smoothed over a few frames.
+    // The speed of the finger, smoothed over a few frames. The content moves on with it after the drag.
     const Vector2 speed = (content_->anchoredPosition() - lastPosition_) / time;
     velocity_ = lerp(velocity_, speed, time * 10);
     lastPosition_ = content_->anchoredPosition();

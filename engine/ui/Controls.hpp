@@ -29,10 +29,10 @@ public:
   float max() const { return max_; }
   void setMax(float max);
   float value() const { return value_; }
-  // Clamped to min and max, and a whole number when wanted.
+  // The value is clamped to `min` and `max`, and rounded if the slider has only whole numbers.
   void setValue(float value);
   void setValueSilently(float value);
-  // Fill and handle are moved by their anchors; the fill is switched off at the lowest value.
+  // The fill and the handle are moved by their anchors. At the lowest value the fill's object is deactivated.
   void setFill(Ref<RectTransform> fill);
 
   void onEnable() override;
@@ -74,20 +74,20 @@ private:
   void show();
 
   bool on_ = false;
-  Ref<Graphic> mark_;  // shown while it is on
+  Ref<Graphic> mark_;  // shown while the toggle is on
 };
 
-// Takes what is typed while it is the selected object.
+// Takes typed text while its object is selected.
 class InputField : public Behaviour {
 public:
   Signal<std::string_view> changed;
-  // Enter, Escape, or another object was selected.
+  // Sent after Enter or Escape, or when the object is no longer selected.
   Signal<std::string_view> endEdit;
 
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
   void setTextSilently(std::string_view text);
-  // In characters; 0 is any length.
+  // In characters; 0 allows any length.
   int maxLength() const { return maxLength_; }
   void setMaxLength(int characters);
 
@@ -112,7 +112,8 @@ private:
   bool editing_ = false;
 };
 
-// One of several texts. A click shows them in a list of copies of `item`, whose label gets the text.
+// Lets the user choose one of several texts. A click shows them as a list of copies of `item`, each with its text in
+// the label.
 class Dropdown : public Behaviour {
 public:
   Signal<int> changed;
@@ -139,12 +140,12 @@ private:
   std::vector<std::string> options_;
   std::int32_t value_ = 0;
   Ref<Label> label_;
-  Ref<SceneObject> item_;  // inactive; the copies lie beside it, below one another
+  Ref<SceneObject> item_;  // inactive; its copies get the same parent and stand below one another
   std::vector<Ref<SceneObject>> shown_;
   bool open_ = false;
 };
 
-// Shows a part of a larger content that dragging moves; its position may also be written.
+// Shows a part of a larger content, which moves when it is dragged or its position is set.
 class ScrollView : public Behaviour {
 public:
   Ref<RectTransform> content() const { return content_; }
@@ -153,7 +154,7 @@ public:
   void setHorizontal(bool on) { horizontal_ = on; }
   bool vertical() const { return vertical_; }
   void setVertical(bool on) { vertical_ = on; }
-  // Units a second; dies away.
+  // In units a second. Decreases after a drag.
   Vector2 velocity() const { return velocity_; }
   void stop() { velocity_ = {}; }
 
@@ -175,7 +176,7 @@ private:
   bool vertical_ = true;
   bool inertia_ = true;
   bool dragging_ = false;
-  float slowdown_ = 0.135f;  // what is left of the speed after a second
+  float slowdown_ = 0.135f;  // share of the speed that is left after a second
   Vector2 velocity_;
   Vector2 lastPointer_;
   Vector2 lastPosition_;

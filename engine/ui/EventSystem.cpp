@@ -47,7 +47,7 @@ Ref<SceneObject> above(const Ref<SceneObject>& object) {
   return parent ? Ref<SceneObject>(parent->object()) : Ref<SceneObject>();
 }
 
-// None for the raycaster: below any.
+// If `raycaster` is null, adds what lies below any raycaster.
 void addHits(const GraphicRaycaster* raycaster, const PointerEvent& event, std::vector<PointerHit>& hits) {
   const std::vector<Canvas*>& shown = CanvasContents::shown();
   for (auto canvas = shown.rbegin(); canvas != shown.rend(); ++canvas)
@@ -73,7 +73,7 @@ void EventSystem::onFrame() {
 
 void EventSystem::setSelected(Ref<SceneObject> object) {
   if (selecting_ || selected_ == object) return;
-  selecting_ = true;  // who is told may not choose another one meanwhile
+  selecting_ = true;  // the callbacks may not select another object meanwhile
   PointerEvent event;
   const Ref<SceneObject> before = selected_;
   selected_ = object;
@@ -94,7 +94,7 @@ void EventSystem::raycast(const GraphicRaycaster& raycaster, const PointerEvent&
 bool EventSystem::execute(Ref<SceneObject> object, PointerEvent& event, Callback kind) {
   if (!object || !object->activeInHierarchy()) return false;
   bool handled = false;
-  // Callbacks may add and remove components, and the object itself.
+  // Callbacks may add and remove components, and destroy the object itself.
   for (std::size_t i = 0; object && i < object->components().size(); ++i) {
     Behaviour* const behaviour = asHandler(object->components()[i], kind);
     if (!behaviour) continue;

@@ -10,11 +10,11 @@ namespace engine {
 class GraphicRaycaster;
 class InputModule;
 
-// Selection and the tools for playing the pointer protocol. It sends no pointer event by itself: the game's input code
-// tests what lies under a finger and executes press, drag, click, enter and exit.
+// Keeps the selected object, and has the tools for sending pointer events. It sends none by itself: the game's input
+// code finds what lies under a finger, and executes press, drag, click, enter and exit.
 class EventSystem : public Behaviour {
 public:
-  // None when there is none; the first to be enabled, until another is set.
+  // The first one that was enabled, until another one is set. Null if there is none.
   static Ref<EventSystem> current();
   static void setCurrent(Ref<EventSystem> system);
 
@@ -23,22 +23,24 @@ public:
   void setDragThreshold(int pixels) { dragThreshold_ = pixels; }
 
   Ref<SceneObject> selected() const { return selected_; }
-  // Tells the old one, then the new one.
+  // Calls `onDeselect` of the old object, then `onSelect` of the new one.
   void setSelected(Ref<SceneObject> object);
 
-  // Empties the list, then what lies under the event's position, front to back, below enabled raycasters.
+  // Replaces the contents of `hits` by what lies under the event's position, front to back, below enabled raycasters.
   static void raycastAll(const PointerEvent& event, std::vector<PointerHit>& hits);
-  // Adds only what lies below this one.
+  // Adds only what lies below `raycaster`.
   static void raycast(const GraphicRaycaster& raycaster, const PointerEvent& event, std::vector<PointerHit>& hits);
 
-  // Calls one of the pointer callbacks on all enabled behaviours of this very object that override it. True when there
-  // was one.
+  // Calls one of the pointer callbacks on all enabled behaviours of `object` itself that override it. Returns whether
+  // there was one.
   static bool execute(Ref<SceneObject> object, PointerEvent& event, Callback kind);
-  // The same for the nearest object upward that has one: returns it, or none.
+  // Does the same on the nearest object that handles the event: `object` or one above it. Returns that object, or null.
   static Ref<SceneObject> executeUp(Ref<SceneObject> object, PointerEvent& event, Callback kind);
-  // The nearest object upward with an enabled behaviour for it, or none; sends nothing.
+  // Returns the same object as `executeUp`, or null, without calling anything.
   static Ref<SceneObject> handlerOf(Ref<SceneObject> object, Callback kind);
-  // Exit up the old chain to what both share, enter up the new one; stores the entered object.
+  // Calls `onPointerExit` on the objects that the pointer has left, then `onPointerEnter` on those that it has entered,
+  // each time from the innermost one upwards. Objects that contain both places get no call. Stores `target` in the
+  // event.
   static void exitAndEnter(PointerEvent& event, Ref<SceneObject> target);
 
   void onEnable() override;
@@ -53,12 +55,12 @@ private:
   bool selecting_ = false;
 };
 
-// Beside the current event system, stepped once a frame.
+// A component on the object of the current event system, which calls `process` once a frame.
 class InputModule : public Behaviour {
 public:
   virtual bool isSupported() const { return true; }
   virtual bool shouldActivate() const { return activeAndEnabled(); }
-  // Only tells the selected object that it is still selected.
+  // Calls only `onUpdateSelected` of the selected object.
   virtual void process();
 
 protected:

@@ -14,7 +14,7 @@ class Canvas;
 class RectTransform;
 struct CanvasContents;
 
-// What a graphic looks like in its own space: kept until its look changes, so that moving it costs little.
+// The triangles of a graphic in its local space. They are kept until its look changes, so that moving it costs little.
 struct GraphicMesh {
   struct Part {
     Asset<Texture> texture;
@@ -24,18 +24,19 @@ struct GraphicMesh {
   std::vector<UiVertex> vertices;
   std::vector<std::uint32_t> indices;
   std::vector<Part> parts;
-  // The vertices hold the graphic's own colour already; otherwise they are multiplied with it.
+  // Whether the vertices already contain the graphic's colour. Otherwise they are multiplied with it.
   bool colored = false;
 
   void clear();
-  // What is added next belongs to this texture.
+  // What is added from now on has this texture.
   void use(const Asset<Texture>& texture);
   void addQuad(const Rect& area, const Rect& uv, const Color& color);
-  // A fan around the first corner.
+  // Adds a fan of triangles around the first corner.
   void addPolygon(const UiVertex* corners, std::size_t count);
 };
 
-// Something that a canvas shows or that takes hits. It is hit anywhere in its rectangle, however transparent it is.
+// The base of everything that a canvas shows or that can be hit. It is hit anywhere in its rectangle, also where it is
+// transparent.
 class Graphic : public Behaviour, private TransformListener {
 public:
   const Color& color() const { return color_; }
@@ -43,17 +44,18 @@ public:
   void setAlpha(float alpha) { setColor(color_.withAlpha(alpha)); }
   bool raycastTarget() const { return raycastTarget_; }
   void setRaycastTarget(bool on);
-  // None: the standard one.
+  // Null: the standard material.
   const Asset<Material>& material() const { return material_; }
   void setMaterial(Asset<Material> material);
 
-  // Colours it over its own colour: at once for 0 seconds. The colour itself stays as it is.
+  // Multiplies the graphic with a second colour, which reaches `target` after `seconds`, or at once for 0. `color()`
+  // stays the same.
   void crossFadeColor(const Color& target, float seconds, bool ignoreTimeScale = true, bool withAlpha = true);
 
   RectTransform* rectTransform() const;
-  // The nearest above; none outside of every canvas.
+  // The nearest canvas above, or null.
   Ref<Canvas> canvas() const;
-  // Its rectangle in its own space; empty at the origin without a RectTransform.
+  // The graphic's rectangle in local space. Without a RectTransform it is empty.
   Rect area() const;
 
   void onEnable() override;
@@ -63,9 +65,9 @@ public:
   FIELDS(color_, raycastTarget_, material_)
 
 protected:
-  // Fills the empty mesh for `area()`; `pixelsPerUnit` tells how fine the text must be.
+  // Fills the empty `mesh` for the rectangle `area()`. `pixelsPerUnit` decides the resolution of text.
   virtual void fill(GraphicMesh& mesh, float pixelsPerUnit) = 0;
-  // The next frame asks `fill` again; a layout group may want to know what else changed.
+  // Lets the next frame call `fill` again. With `changesSize`, layouts are arranged again, too.
   void changeLook(bool changesSize = false);
 
 private:
@@ -82,7 +84,7 @@ private:
   bool lookChanged_ = true;
   bool listening_ = false;
   TweenHandle fade_;
-  Ref<Canvas> canvas_;  // that draws it, as far as known
+  Ref<Canvas> canvas_;  // the canvas that draws it; null until it is looked up
   GraphicMesh mesh_;
   Rect meshArea_;
   float meshPixelsPerUnit_ = 0;

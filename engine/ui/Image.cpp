@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// How a picture's points map onto the rectangle that shows it.
+// Maps points of a picture, as fractions of its size, to the rectangle that shows it.
 struct Mapping {
   Rect area;
   Rect uv;
@@ -29,7 +29,7 @@ void addPart(GraphicMesh& mesh, const Mapping& mapping, Vector2 from, Vector2 to
   mesh.addPolygon(corners, 4);
 }
 
-// The point on the border of the unit square that a hand shows which has turned clockwise from the top.
+// The point on the border of the unit square to which a clock's hand points after this part of a full turn.
 Vector2 onBorder(float turn) {
   const float angle = turn * 2 * pi;
   const Vector2 direction(std::sin(angle), std::cos(angle));
@@ -63,13 +63,13 @@ void addFilled(GraphicMesh& mesh, const Mapping& mapping, Image::Fill direction,
   }
 }
 
-// Where one direction of a sliced sprite is cut: on the rectangle and in the picture.
+// Where a sliced sprite is cut along one axis: in the rectangle, and in the texture.
 struct Cuts {
   float at[4];
   float uv[4];
 };
 Cuts cut(float start, float length, float uvStart, float uvLength, float pixels, float low, float high, float unit) {
-  // Borders shrink together when there is no room for both.
+  // If there is no room for both borders, they shrink together.
   const float room = (low + high) * unit;
   const float factor = room > length && room > 0 ? length / room : 1;
   return {{start, start + low * unit * factor, start + length - high * unit * factor, start + length},
@@ -92,7 +92,7 @@ void addSliced(GraphicMesh& mesh, const Rect& area, const Sprite& sprite) {
     }
 }
 
-// The largest rectangle of these proportions inside, in the middle.
+// The largest rectangle with these proportions inside `area`, in its middle.
 Rect fitInside(const Rect& area, Vector2 proportions) {
   if (proportions.x <= 0 || proportions.y <= 0 || area.width <= 0 || area.height <= 0) return area;
   const float factor = std::min(area.width / proportions.x, area.height / proportions.y);

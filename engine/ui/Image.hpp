@@ -5,7 +5,7 @@
 
 namespace engine {
 
-// A sprite, or a plain coloured rectangle without one.
+// Shows a sprite, or a rectangle of one colour if it has none.
 class Image : public Graphic {
 public:
   ENUM_IN_CLASS(Mode, std::uint8_t, Simple, Sliced, Filled)
@@ -13,15 +13,15 @@ public:
 
   const Asset<Sprite>& sprite() const { return sprite_; }
   void setSprite(Asset<Sprite> sprite);
-  // Shown in place of the sprite while it is set; copies start without it.
+  // Shown instead of the sprite while it is set. Copies of the object start without it.
   const Asset<Sprite>& overrideSprite() const { return overrideSprite_; }
   void setOverrideSprite(Asset<Sprite> sprite);
   const Asset<Sprite>& shownSprite() const { return overrideSprite_ ? overrideSprite_ : sprite_; }
 
   Mode mode() const { return mode_; }
-  // Sliced: the sprite's borders keep their size.
+  // With `Sliced`, the borders of the sprite keep their size.
   void setMode(Mode mode);
-  // How much of a filled image shows, 0 to 1; the round ones start at the top.
+  // The share of a filled image that shows, from 0 to 1. Clockwise and CounterClockwise start at the top.
   float fillAmount() const { return fillAmount_; }
   void setFillAmount(float amount);
   bool preserveAspect() const { return preserveAspect_; }
@@ -41,13 +41,13 @@ private:
   float fillAmount_ = 1;
 };
 
-// Invisible; only takes hits.
+// Is not drawn, but can be hit.
 class HitArea : public Graphic {
 protected:
   void fill(GraphicMesh&, float) override {}
 };
 
-// Its object's graphic is the shape outside of which nothing below it shows or is hit.
+// The graphic of its object becomes a mask: what is below the object is neither shown nor hit outside of it.
 class Mask : public Behaviour {
 public:
   bool showGraphic() const { return showGraphic_; }
@@ -63,7 +63,7 @@ private:
   bool showGraphic_ = true;
 };
 
-// Turns the nearest mask above round for the graphics of its own object: they show only where the mask is not.
+// Inverts the nearest mask above for the graphic of its object, which then shows only outside of the mask.
 class OutsideMask : public Behaviour {
 public:
   void onEnable() override;

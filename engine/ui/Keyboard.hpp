@@ -27,12 +27,12 @@ ENUM(Key,
     Digit8,
     Digit9)
 
-// In this frame.
+// Whether the key went down or up in this frame.
 bool keyWentDown(Key key);
 bool keyWentUp(Key key);
-// From the frame in which it went down up to the one before it goes up.
+// True from the frame in which the key went down until the one before it goes up.
 bool keyIsDown(Key key);
-// What was typed since the last frame, as the keyboard's layout makes it.
+// The text that was typed since the last frame, according to the keyboard's layout.
 const std::string& typedText();
 
 }  // namespace engine

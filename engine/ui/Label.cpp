@@ -20,7 +20,7 @@ void addGlyph(GraphicMesh& mesh, const TextLayout::Character& character, const C
   mesh.use(glyph.texture);
   const Vector2 corner = character.pen + glyph.offset * character.scale + shift;
   const Vector2 size = glyph.size * character.scale;
-  // A slant about the base line; bold is drawn once more, a little beside it.
+  // Italic glyphs are slanted about their base line. Bold ones are drawn twice, a little apart.
   const float slant = character.italic ? 0.2f : 0;
   const float low = (corner.y - character.pen.y) * slant;
   const float high = low + size.y * slant;
@@ -34,7 +34,7 @@ void addGlyph(GraphicMesh& mesh, const TextLayout::Character& character, const C
   }
 }
 
-// Copies of the glyph in a circle, which lies a little low, as if lit from above.
+// Draws copies of the glyph in a circle around it. The circle lies a little lower, which looks like light from above.
 void addOutline(GraphicMesh& mesh, const TextLayout::Character& character, const Color& color) {
   constexpr int copies = 12;
   const float width = std::min(character.size * 0.07f, 7.0f);
@@ -56,8 +56,9 @@ TextStyle Label::style(float size) const {
   return {font_ ? font_ : standardFont(), size, color(), alignment_, lineSpacing_, wrap_, richText_};
 }
 
-// Text grows almost evenly with its size: instead of making glyphs of many sizes, the full-sized text is tried in
-// larger rectangles. Glyphs are whole pixels, though, so at the size that is found a line may still break elsewhere.
+// Text grows almost evenly with its size. So instead of making glyphs of many sizes, this tries the full-sized text in
+// larger rectangles. Glyphs have whole pixels, though, and at the size that is found a line may break elsewhere: the
+// last loop checks that.
 float Label::fittingSize(float pixelsPerUnit) const {
   constexpr float step = 0.5f;
   const Rect room = area();
@@ -107,7 +108,7 @@ void Label::fill(GraphicMesh& mesh, float pixelsPerUnit) {
 
 Vector2 Label::preferredSize(float width) const {
   if (preferredKnown_ && preferredWidth_ == width) return preferred_;
-  static TextLayout layout;  // main thread; keeps its memory
+  static TextLayout layout;  // static, to keep its memory; main thread only
   layout.build(text_, style(size_), {0, 0, width, 0}, 1);
   preferred_ = layout.size;
   preferredWidth_ = width;
@@ -117,7 +118,7 @@ Vector2 Label::preferredSize(float width) const {
 
 int Label::linkIndexAt(Vector2 screenPosition) {
   const auto point = CanvasContents::pointOn(transform(), screenPosition);
-  CanvasContents::meshOf(*this);  // the text as it stands now
+  CanvasContents::meshOf(*this);  // brings the layout up to date
   return point ? layout_.linkAt(*point) : -1;
 }
 

@@ -5,12 +5,12 @@
 
 namespace engine {
 
-// Text on a canvas or, outside of every canvas, in the world at its transform, where a unit is a metre.
+// Text on a canvas. Without a canvas above it, the text stands in the world at its transform, and one unit is a metre.
 class Label : public Graphic {
 public:
   const std::string& text() const { return text_; }
   void setText(std::string_view text);
-  // None: the standard font.
+  // Null: the standard font.
   const Asset<Font>& font() const { return font_; }
   void setFont(Asset<Font> font);
   float size() const { return size_; }
@@ -18,26 +18,26 @@ public:
   Alignment alignment() const { return alignment_; }
   void setAlignment(Alignment alignment);
   bool wrap() const { return wrap_; }
-  // Times the font's line height.
+  // A factor for the font's line height.
   float lineSpacing() const { return lineSpacing_; }
   void setLineSpacing(float factor);
   bool richText() const { return richText_; }
   void setRichText(bool on);
-  // The largest size between minSize and `size` at which the text fits its rectangle without a broken word.
+  // Uses the largest size between `minSize` and `size` at which the text fits its rectangle without breaking a word.
   bool autoSize() const { return autoSize_; }
   void setAutoSize(bool on);
   float minSize() const { return minSize_; }
-  // What it is drawn at, on a canvas with so many pixels a unit.
+  // The size at which the text is drawn on a canvas with this many pixels per unit.
   float fittingSize(float pixelsPerUnit) const;
 
-  // What the text takes at its full size, wrapped at a width unless that is 0.
+  // The size that the text needs at its full font size. It is wrapped at `width`, or not at all if `width` is 0.
   Vector2 preferredSize(float width = 0) const;
-  // The id of the <link=id> under a screen position; empty when there is none.
+  // Returns the id of the <link=id> at a screen position, or an empty text.
   std::string linkAt(Vector2 screenPosition);
-  // Which of the text's links that is, from 0; -1 when there is none.
+  // Returns the index of that link among the links of the text, or -1.
   int linkIndexAt(Vector2 screenPosition);
 
-  // For labels without one of their own: the builtin font "standard" until another is set.
+  // The font of labels that have none of their own. It is the builtin font "standard" until another one is set.
   static void setStandardFont(Asset<Font> font);
   static const Asset<Font>& standardFont();
 
@@ -58,7 +58,7 @@ private:
   float size_ = 36;
   float lineSpacing_ = 1;
   float minSize_ = 10;
-  Color outline_{0, 0, 0, 0};  // around each glyph, for text that stands before the world
+  Color outline_{0, 0, 0, 0};  // around each glyph, so that text can be read in front of the world
   Alignment alignment_ = Alignment::Center;
   bool wrap_ = true;
   bool richText_ = true;

@@ -16,7 +16,7 @@ template <class T> T* enabledOn(const SceneObject& object) {
   return found && found->enabled() ? found : nullptr;
 }
 
-// The rectangles that a group places, in order.
+// Calls `action` for the children that a group places, in their order.
 template <class Action> void forEachPlaced(const Transform& group, Action action) {
   for (Transform* const child : group.children()) {
     if (!child->object().activeSelf() || !child->isA<RectTransform>()) continue;
@@ -32,7 +32,8 @@ int countPlaced(const Transform& group) {
   return count;
 }
 
-// What the object itself knows about its size along an axis; none when it has no opinion.
+// The size along an axis, 0 for x or 1 for y, that the object's layout group or label needs. Returns nullopt if it has
+// neither.
 std::optional<float> contentSize(const RectTransform& rect, int axis) {
   if (const auto* const group = enabledOn<LayoutGroup>(rect.object())) {
     const Vector2 size = group->preferredSize();
@@ -55,7 +56,7 @@ void settle(const RectTransform& rect) {
   if (auto* const fitter = enabledOn<AspectRatioFitter>(rect.object())) fitter->apply();
 }
 
-// Puts the upper left corner of a child that far from that of its parent.
+// Places the upper left corner of a child at `corner`, measured from that of its parent, with y downwards.
 void place(RectTransform& child, Vector2 corner) {
   const Vector2 size = child.size();
   const Vector2 pivot = child.pivot();
@@ -86,7 +87,7 @@ void LayoutGroup::onEnable() { onFieldsWritten(); }
 void LayoutGroup::onDisable() { onFieldsWritten(); }
 void LayoutGroup::onFieldsWritten() { CanvasContents::changeStructure(transform()); }
 
-// With its origin in the upper left corner and y down.
+// The area inside the padding. Its origin is the upper left corner, with y downwards.
 Rect LayoutGroup::innerArea() const {
   const Vector2 size = transform().isA<RectTransform>() ? static_cast<RectTransform&>(transform()).size() : Vector2();
   return {
@@ -119,7 +120,7 @@ void LineLayout::arrange() {
   const auto alongOf = [&](Vector2 size) { return vertical_ ? size.y : size.x; };
   const auto acrossOf = [&](Vector2 size) { return vertical_ ? size.x : size.y; };
 
-  // First the sizes, across before along: the height of a text follows from its width.
+  // First sets the sizes, and across the line before along it, because the height of a text depends on its width.
   float used = 0, flexible = 0;
   int count = 0;
   forEachPlaced(transform(), [&](RectTransform& child, const LayoutElement* element) {

@@ -4,7 +4,7 @@
 #include "engine/ui/Alignment.hpp"
 #include "engine/ui/RectTransform.hpp"
 
-// Layouts act before the next drawing or hit test, on whatever changed, from the top of the tree down.
+// Layouts are applied before the next drawing or hit test if something has changed, from the top of the tree down.
 namespace engine {
 
 struct Padding {
@@ -13,7 +13,7 @@ struct Padding {
   FIELDS(left, right, top, bottom)
 };
 
-// What its object asks of a layout group; below 0: no wish.
+// What its object asks of the layout group above it. A value below 0 asks for nothing.
 class LayoutElement : public Behaviour {
 public:
   bool ignoreLayout() const { return ignoreLayout_; }
@@ -21,7 +21,7 @@ public:
   float preferredWidth() const { return preferredWidth_; }
   float preferredHeight() const { return preferredHeight_; }
   void setPreferredHeight(float height);
-  // Shares of what is left over.
+  // The object's shares of the space that is left over.
   Vector2 flexible() const { return {flexibleWidth_, flexibleHeight_}; }
 
   void onEnable() override;
@@ -40,17 +40,17 @@ private:
   float flexibleHeight_ = 0;
 };
 
-// Places the active children of its rectangle.
+// Places the active children of its object inside its rectangle.
 class LayoutGroup : public Behaviour {
 public:
   const Padding& padding() const { return padding_; }
   void setPadding(const Padding& padding);
-  // Where the children stand in what is left over.
+  // Where the children stand if space is left over.
   Alignment alignment() const { return alignment_; }
 
-  // At once, for who needs the places in the same call.
+  // Places the children at once, for callers that cannot wait for the next drawing.
   virtual void arrange() = 0;
-  // What the children take together, padding included.
+  // The size that the children need together, with the padding.
   virtual Vector2 preferredSize() const = 0;
 
   void onEnable() override;
@@ -66,7 +66,7 @@ protected:
   Alignment alignment_ = Alignment::TopLeft;
 };
 
-// Children beside each other, in a row or a column.
+// Places the children one after the other, in a row or a column.
 class LineLayout : public LayoutGroup {
 public:
   float spacing() const { return spacing_; }
@@ -83,8 +83,8 @@ protected:
 private:
   bool vertical_;
   float spacing_ = 0;
-  bool sizeChildren_ = false;  // gives them their preferred sizes, else they keep their own
-  bool stretch_ = false;       // and what is left over, too
+  bool sizeChildren_ = false;  // gives the children their preferred sizes; otherwise they keep their own
+  bool stretch_ = false;       // also gives them the space that is left over
   bool reversed_ = false;
 };
 
@@ -98,7 +98,7 @@ public:
   VerticalLayout() : LineLayout(true) {}
 };
 
-// Children in cells of one size.
+// Places the children in cells of the same size.
 class GridLayout : public LayoutGroup {
 public:
   ENUM_IN_CLASS(Constraint, std::uint8_t, Flexible, Columns, Rows)
@@ -107,7 +107,7 @@ public:
   void setCellSize(Vector2 size);
   Vector2 spacing() const { return spacing_; }
   void setSpacing(Vector2 spacing);
-  // The fixed number of columns or rows; with `Flexible` as many columns as fit.
+  // With `Columns` or `Rows`, `constraintCount` is their number. With `Flexible` there are as many columns as fit.
   Constraint constraint() const { return constraint_; }
   void setConstraint(Constraint constraint);
   int constraintCount() const { return constraintCount_; }
@@ -131,15 +131,15 @@ private:
   std::int32_t constraintCount_ = 2;
 };
 
-// Keeps a rectangle's proportions: at once when it or the rectangle is set, before the next drawing when the parent
-// was.
+// Keeps the proportions of a rectangle. It acts at once when the fitter or the rectangle changes, and before the next
+// drawing when the parent has changed.
 class AspectRatioFitter : public Behaviour {
 public:
   ENUM_IN_CLASS(Mode, std::uint8_t, None, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent)
 
   Mode mode() const { return mode_; }
   void setMode(Mode mode);
-  // Width over height.
+  // Width divided by height.
   float aspectRatio() const { return aspectRatio_; }
   void setAspectRatio(float ratio);
   void apply();
@@ -155,7 +155,7 @@ private:
   float aspectRatio_ = 1;
 };
 
-// Makes a rectangle as large as its layout group, label or layout element wishes.
+// Gives a rectangle the size that its layout element, layout group or label prefers.
 class ContentSizeFitter : public Behaviour {
 public:
   void apply();

@@ -10,7 +10,7 @@ namespace engine {
 class GraphicRaycaster;
 class SceneObject;
 
-// What lies under a pointer.
+// An object under a pointer.
 struct PointerHit {
   Ref<SceneObject> object;
   Ref<GraphicRaycaster> raycaster;
@@ -19,7 +19,7 @@ struct PointerHit {
   explicit operator bool() const { return static_cast<bool>(object); }
 };
 
-// One finger's way through the screens, kept by who plays the pointer protocol.
+// The state of one finger on the screens. The game's input code keeps it and sends it with the pointer callbacks.
 struct PointerEvent {
   enum class Button : std::uint8_t { Left, Right, Middle };
 
@@ -33,15 +33,15 @@ struct PointerEvent {
   bool dragging = false;
   bool used = false;
 
-  Ref<SceneObject> pressTarget;     // took the press
-  Ref<SceneObject> rawPressTarget;  // lay under it, whoever took it
+  Ref<SceneObject> pressTarget;     // the object that handled the press
+  Ref<SceneObject> rawPressTarget;  // the object under the press, whoever handled it
   Ref<SceneObject> dragTarget;
   Ref<SceneObject> entered;
   PointerHit raycast;
 
   bool isMoving() const { return delta.lengthSquared() > 0; }
   void use() { used = true; }
-  // Only makes it unused; the rest belongs to who plays the protocol.
+  // Only clears `used`. Everything else belongs to the code that sends the events.
   void reset() { used = false; }
 };
 

@@ -20,7 +20,7 @@ Rect parentRect(const Transform& transform) {
 }  // namespace
 
 Vector2 RectTransform::size() const {
-  // Anchors that lie together need no look at the parent.
+  // If both anchors are the same, the size of the parent does not matter.
   if (anchorMin_ == anchorMax_) return sizeDelta_;
   const RectTransform* const above = asRect(parent());
   return above ? above->size() * (anchorMax_ - anchorMin_) + sizeDelta_ : sizeDelta_;
@@ -40,7 +40,7 @@ std::array<Vector3, 4> RectTransform::worldCorners() const {
       toWorld.point({own.right(), own.y, 0})};
 }
 
-// Where the pivot stands with an anchored position of zero.
+// The pivot's place if the anchored position is zero.
 Vector2 RectTransform::anchorPoint() const {
   const Rect above = parentRect(*this);
   const Vector2 between = anchorMin_ + (anchorMax_ - anchorMin_) * pivot_;

@@ -6,8 +6,8 @@
 
 namespace engine {
 
-// A rectangle on a screen, placed by its parent's: the anchors are fractions of the parent's rectangle, everything else
-// is in the canvas' units. All of it is computed when read, so it is right in the same call in which a parent changed.
+// A rectangle on a screen. The anchors are fractions of the parent's rectangle, all other values are in canvas units.
+// The placement is computed when it is read, so it is right in the same call in which a parent has changed.
 class RectTransform : public Transform {
 public:
   RectTransform() { positionFollows_ = true; }
@@ -16,27 +16,27 @@ public:
   void setAnchorMin(Vector2 fraction);
   Vector2 anchorMax() const { return anchorMax_; }
   void setAnchorMax(Vector2 fraction);
-  // The point, as a fraction of the own rectangle, that position, rotation and scale are about.
+  // The point, as a fraction of the rectangle, that has the transform's position and about which it rotates and scales.
   Vector2 pivot() const { return pivot_; }
   void setPivot(Vector2 fraction);
-  // The pivot from its place between the anchors.
+  // The pivot's distance from its place between the anchors.
   Vector2 anchoredPosition() const { return anchoredPosition_; }
   void setAnchoredPosition(Vector2 position);
-  // How much larger the rectangle is than the one between the anchors; its size when the anchors lie together.
+  // The size of the rectangle minus that of the area between the anchors. If both anchors are the same, it is the size.
   Vector2 sizeDelta() const { return sizeDelta_; }
   void setSizeDelta(Vector2 size);
-  // The lower left corner from the lower left anchor, the upper right corner from the upper right one.
+  // The distance of the lower left corner from `anchorMin`, and of the upper right corner from `anchorMax`.
   Vector2 offsetMin() const { return anchoredPosition_ - sizeDelta_ * pivot_; }
   void setOffsetMin(Vector2 offset);
   Vector2 offsetMax() const { return anchoredPosition_ + sizeDelta_ * (Vector2(1, 1) - pivot_); }
   void setOffsetMax(Vector2 offset);
 
-  // In the own space, whose origin is the pivot.
+  // In local space, whose origin is the pivot.
   Rect rect() const;
   Vector2 size() const;
   float width() const { return size().x; }
   float height() const { return size().y; }
-  // Leaves the anchors and changes the size delta.
+  // Changes `sizeDelta` and leaves the anchors as they are.
   void setSize(Vector2 size);
   void setWidth(float width) { setSize({width, size().y}); }
   void setHeight(float height) { setSize({size().x, height}); }

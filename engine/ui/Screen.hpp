@@ -8,7 +8,7 @@ class Screen {
 public:
   static int width();
   static int height();
-  // 0 when unknown.
+  // 0 if unknown.
   static float dotsPerInch();
   static void setResolution(int width, int height, bool fullScreen);
   // In pixels, origin at the bottom left.

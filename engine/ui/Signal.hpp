@@ -9,15 +9,15 @@
 
 namespace engine {
 
-// Tells its listeners, in their order; each ends with its owner. A listener may add and remove others while it is
-// called: new ones hear the next call.
-// An exception is logged, and the others are told.
+// Calls its listeners in the order in which they were added. A listener ends with its owner. It may add and remove
+// listeners while it is called; new ones are called from the next time on. An exception is logged, and the other
+// listeners are still called.
 template <class... Arguments> class Signal {
 public:
   using Action = std::function<void(Arguments...)>;
 
   void listen(Ref<Object> owner, Action action) {
-    // A signal that is seldom sent must not collect all who have ever listened.
+    // Otherwise a signal that is seldom sent would keep the listeners of all owners that are gone.
     if (listeners_.size() == listeners_.capacity()) forgetTheGone();
     listeners_.push_back({owner, std::move(action)});
   }
@@ -32,7 +32,7 @@ public:
     const std::size_t count = listeners_.size();
     for (std::size_t i = 0; i < count; ++i) {
       if (!listeners_[i].owner) continue;
-      const Action action = listeners_[i].action;  // the list may move while it runs
+      const Action action = listeners_[i].action;  // a copy, because the list may be reallocated meanwhile
       try {
         action(arguments...);
       } catch (...) {

@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr float worldGlyphPixels = 64;  // for text that is seen from any distance
+constexpr float worldGlyphPixels = 64;  // for text in the world, which is seen from any distance
 constexpr float largestGlyphPixels = 200;
 
 std::optional<Color> parseColor(std::string_view text) {
@@ -38,7 +38,7 @@ std::optional<Color> parseColor(std::string_view text) {
   return Color32(red, green, blue, alpha);
 }
 
-// "50%" of what holds now, or a size.
+// Reads a size such as "20", or a share of `now` such as "50%".
 std::optional<float> parseSize(std::string_view text, float now) {
   float value = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
@@ -48,7 +48,7 @@ std::optional<float> parseSize(std::string_view text, float now) {
   return rest.empty() ? std::optional(value) : std::nullopt;
 }
 
-// What the marks before a character say about it.
+// What the marks that are open at a character say about it.
 struct Marks {
   std::vector<Color> colors;
   std::vector<float> sizes;
@@ -62,7 +62,7 @@ struct Marks {
     bold = italic = underlined = 0;
   }
 
-  // Takes the mark between < and >; false when it is none.
+  // Applies the mark between < and >. Returns false if it is unknown.
   bool take(std::string_view mark, float fullSize, std::vector<std::string>& linkIds) {
     const bool closes = mark.starts_with('/');
     if (closes) mark.remove_prefix(1);
@@ -109,7 +109,7 @@ private:
 };
 
 bool isSpace(char32_t code) { return code == ' ' || code == '\t' || code == '\n' || code == 0x3000; }
-// Scripts that break between any two characters.
+// Scripts in which a line may break between any two characters.
 bool isIdeograph(char32_t code) { return (code >= 0x2E80 && code < 0xFB00) || (code >= 0x20000 && code < 0x40000); }
 bool closesPhrase(char32_t code) {
   return std::u32string_view(U"、。，．！？：；）」』】〉》ー").find(code) != std::u32string_view::npos;
@@ -120,7 +120,7 @@ bool mayBreakBetween(char32_t left, char32_t right) {
   return (isIdeograph(left) || isIdeograph(right)) && !closesPhrase(right) && !isSpace(right);
 }
 
-// How a font measures at one size, in units.
+// The metrics of a font at one size, in units.
 struct Measure {
   float ascent, descent, lineHeight;
 };
@@ -139,7 +139,7 @@ void TextLayout::build(std::string_view text, const TextStyle& style, const Rect
 }
 
 void TextLayout::read(std::string_view text, const TextStyle& style, float pixelsPerUnit) {
-  static Marks marks;  // main thread; keeps its memory
+  static Marks marks;  // static, to keep its memory; main thread only
   marks.start(style);
   characters.clear();
   links.clear();
@@ -205,7 +205,7 @@ void TextLayout::breakLines(float width) {
     if (i > start && mayBreakBetween(characters[i - 1].code, character.code)) lastBreak = i;
     x += character.advance;
     if (width <= 0 || x <= width + tolerance || isSpace(character.code) || i == start) continue;
-    // A word that is too long for any line is broken where it leaves this one.
+    // A word that is too long for any line is broken at the end of this one.
     hasBrokenWord |= lastBreak <= start;
     endLine(lastBreak > start ? lastBreak : i);
     i = start - 1;
@@ -244,7 +244,7 @@ void TextLayout::place(const TextStyle& style, const Rect& area, float pixelsPer
 
   const int row = rowOf(style.alignment);
   const int column = columnOf(style.alignment);
-  // Glyphs are sharp where their pixels meet the screen's.
+  // Glyphs are sharp only if their pixels coincide with those of the screen.
   const auto onPixel = [&](float distance) {
     return pixelsPerUnit > 0 ? std::round(distance * pixelsPerUnit) / pixelsPerUnit : distance;
   };

@@ -14,14 +14,14 @@ struct TextStyle {
   float size = 36;
   Color color;
   Alignment alignment = Alignment::Center;
-  float lineSpacing = 1;  // times the font's line height
+  float lineSpacing = 1;  // factor for the font's line height
   bool wrap = true;
-  // Marks in the text: <color=#rrggbb>, <color=red>, <size=50%>, <size=20>, <b>, <i>, <u>, <link=id>, <br>, each but
-  // the last closed by </…>. What is not a known mark is text.
+  // The text may contain the marks <color=#rrggbb>, <color=red>, <size=50%>, <size=20>, <b>, <i>, <u>, <link=id> and
+  // <br>. All but <br> end with their closing mark, such as </b>. An unknown mark is shown as text.
   bool richText = true;
 };
 
-// A text broken into lines. Keeps its memory from one text to the next.
+// A text broken into lines. Reusing the object for another text reuses its memory.
 struct TextLayout {
   struct Character {
     char32_t code = 0;
@@ -29,7 +29,7 @@ struct TextLayout {
     std::int32_t link = -1;  // index in `links`
     const Glyph* glyph = nullptr;
     float size = 0;
-    float scale = 1;  // units for a pixel of the glyph
+    float scale = 1;  // units per pixel of the glyph
     Vector2 pen;
     float advance = 0;
     Color color;
@@ -43,21 +43,22 @@ struct TextLayout {
     float width = 0;
     float ascent = 0;
     float descent = 0;
-    float height = 0;  // from the base line before
+    float height = 0;  // distance from the base line of the previous line
     float baseLine = 0;
   };
 
   std::vector<Character> characters;
   std::vector<Line> lines;
   std::vector<std::string> links;  // their ids
-  Vector2 size;                    // what the text takes
-  bool hasBrokenWord = false;      // one was too long for any line
+  Vector2 size;                    // of the whole text
+  bool hasBrokenWord = false;      // a word was too long for any line
   bool hasColors = false;          // some characters have a colour of their own
 
-  // Lays the text out in `area`, whose width of 0 leaves lines as long as they are. Glyphs are made for so many pixels
-  // a unit; 0 when that is not known. Without a font, and for a character that no font has, there is room but no glyph.
+  // Lays the text out in `area`; with a width of 0, lines are not wrapped. Glyphs are made for this many pixels per
+  // unit, or for any distance if it is 0. Without a font, and for a character that no font has, there is room but no
+  // glyph.
   void build(std::string_view text, const TextStyle& style, const Rect& area, float pixelsPerUnit);
-  // The link under a point, or -1.
+  // Returns the index of the link at a point, or -1.
   int linkAt(Vector2 point) const;
 
 private:

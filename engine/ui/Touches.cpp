@@ -19,7 +19,8 @@ struct DeviceState {
 
 bool isOver(const TouchEvent& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
 
-// Takes an event into this frame; false when the finger already has one that it must not swallow.
+// Adds an event to this frame. Returns false if it must wait, because the finger already has one in this frame that
+// must not be lost.
 bool take(const TouchEvent& event) {
   const auto found = std::find_if(
       state.current.begin(), state.current.end(), [&](auto& touch) { return touch.finger == event.finger; });
@@ -28,7 +29,7 @@ bool take(const TouchEvent& event) {
     return true;  // a finger that never came down has no events
   }
   if (found->phase == TouchPhase::Began || isOver(*found)) return false;
-  if (event.phase == TouchPhase::Began) {  // its release was lost
+  if (event.phase == TouchPhase::Began) {  // the event that should have ended the last touch was lost
     found->phase = TouchPhase::Canceled;
     return false;
   }
@@ -44,7 +45,7 @@ void takeTouches() {
 
   std::size_t kept = 0;
   for (const TouchEvent event : state.arrived) {
-    // What follows an event that had to wait waits, too.
+    // An event also waits if an earlier one of the same finger waits.
     const bool mustWait = std::any_of(state.arrived.begin(),
         state.arrived.begin() + static_cast<std::ptrdiff_t>(kept),
         [&](const TouchEvent& waiting) { return waiting.finger == event.finger; });
@@ -78,7 +79,7 @@ void addKey(Key key, bool down) {
 void addText(std::string_view text) { state.textArrived += text; }
 
 void cancelTouches() {
-  // Also those that have not had their first frame. A second end of a finger is dropped.
+  // Also cancels touches that no frame has seen yet. If a finger has ended already, the second end is dropped.
   std::vector<TouchEvent> down = state.current;
   for (const TouchEvent& touch : state.arrived)
     if (touch.phase == TouchPhase::Began) down.push_back(touch);

@@ -15,11 +15,11 @@ struct TouchEvent {
   int finger = 0;    // the left mouse button is finger 0
 };
 
-// This frame's fingers: one event a finger and frame until it has ended; empty when no finger is down.
+// The touches of this frame. Every finger has one event in each frame until it has ended. Empty if no finger is down.
 const std::vector<TouchEvent>& touches();
-// What the mouse wheel did in this frame.
+// The movement of the mouse wheel in this frame.
 struct WheelEvent {
-  float notches = 0;  // towards the user, as a page scrolls down
+  float notches = 0;  // positive towards the user, which scrolls down
   Vector2 position;   // of the mouse
 };
 const WheelEvent& mouseWheel();
