@@ -47,7 +47,7 @@ Vector3 Camera::worldToViewport(const Vector3& world) const {
 }
 
 Vector3 Camera::viewportToWorld(const Vector3& point) const {
-  // The line of sight through this point, cut at the asked distance.
+  // The line of sight through `point`, cut at the distance `point.z`.
   const Matrix4 back = projection().inverse();
   const auto unproject = [&](float depth) {
     const Vector4 v = back * Vector4(point.x * 2 - 1, point.y * 2 - 1, depth, 1);

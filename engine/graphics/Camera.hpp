@@ -8,14 +8,14 @@
 
 namespace engine {
 
-// The direction has unit length.
+// `direction` has length 1.
 struct Ray {
   Vector3 origin;
   Vector3 direction = Vector3::forward;
 };
 
-// Looks along its object's forward axis and draws after the late callbacks, the lowest depth first. A disabled camera
-// draws nothing but still answers its matrices.
+// Looks along the forward axis of its object. Cameras draw after `onLateFrame`, those with a lower `depth` first. A
+// disabled camera draws nothing, but its matrices can still be used.
 class Camera : public Behaviour {
 public:
   ENUM_IN_CLASS(Clear, std::uint8_t, Color, Depth, Nothing)
@@ -29,33 +29,33 @@ public:
   float depth = 0;
   Clear clearFlags = Clear::Color;
   engine::Color backgroundColor{0.19f, 0.3f, 0.47f, 0};
-  Rect viewport{0, 0, 1, 1};           // part of the target
-  Asset<RenderTexture> targetTexture;  // none: the screen
+  Rect viewport{0, 0, 1, 1};           // part of the target, from 0 to 1
+  Asset<RenderTexture> targetTexture;  // null: the screen
 
-  // Width by height of its part of the target.
+  // Width divided by height of its part of the target.
   float aspect() const;
 
-  // x right, y up, z away from the camera. What was set stays until it is reset.
+  // Here x is right, y up and z the distance in front of the camera. A matrix that was set stays until it is reset.
   Matrix4 worldToCamera() const;
   void setWorldToCamera(const Matrix4& matrix) { worldToCamera_ = matrix; }
   void resetWorldToCamera() { worldToCamera_.reset(); }
   Matrix4 projection() const;
   void setProjection(const Matrix4& matrix) { projection_ = matrix; }
   void resetProjection() { projection_.reset(); }
-  // Decides what is drawn at all: projection times worldToCamera unless it was set.
+  // Decides which objects are drawn. It is `projection()` times `worldToCamera()` unless another matrix was set.
   Matrix4 cullingMatrix() const;
   void setCullingMatrix(const Matrix4& matrix) { cullingMatrix_ = matrix; }
   void resetCullingMatrix() { cullingMatrix_.reset(); }
 
-  // Pixels from the lower left corner; z is the distance in front of the camera.
+  // Screen positions are in pixels from the lower left corner; z is the distance in front of the camera.
   Ray screenPointToRay(Vector2 pixel) const;
   Vector3 worldToScreen(const Vector3& world) const;
   Vector3 screenToWorld(const Vector3& screen) const;
-  // The same with 0 to 1 across the viewport.
+  // The same with positions from 0 to 1 across the viewport.
   Vector3 worldToViewport(const Vector3& world) const;
   Vector3 viewportToWorld(const Vector3& viewport) const;
 
-  // Draws now, into its target, also while disabled.
+  // Draws at once into the camera's target, even if the camera is disabled.
   void render();
 
   void onEnable() override;

@@ -49,7 +49,8 @@ void CameraBrain::step(float seconds) {
 
 void CameraBrain::goLive(Ref<VirtualCamera> next) {
   const std::string from = live_ ? live_->name() : std::string();
-  // A blend that is cut short goes on from what it shows, a camera at rest may still move.
+  // A blend that interrupts another one starts from the view as it is. Otherwise it starts from the previous camera,
+  // which may go on moving.
   blendSource_ = isBlending() ? nullptr : live_;
   blendFrom_ = shown_;
   blendElapsed_ = 0;

@@ -12,7 +12,7 @@ namespace engine {
 class Camera;
 
 struct CameraBlend {
-  // Names of virtual cameras; empty: any.
+  // Names of virtual cameras; an empty name stands for any.
   std::string from, to;
   float seconds = 0;  // 0 cuts
   Ease ease = Ease::InOutSine;
@@ -20,8 +20,8 @@ struct CameraBlend {
   FIELDS(from, to, seconds, ease)
 };
 
-// How the view passes between pairs of virtual cameras; the first that fits holds. One blend of 0 s from any to any
-// cuts everything.
+// How the view changes from one virtual camera to another. The first entry that fits is used. With a single entry of 0
+// seconds from any to any, every change is a cut.
 class CameraBlends : public ConfigAsset {
 public:
   std::vector<CameraBlend> blends;
@@ -29,30 +29,30 @@ public:
   FIELDS(blends)
 };
 
-// On the object of a real camera: places it at the live virtual camera, late in the frame, and blends when another one
-// goes live. The first one is cut to.
+// Belongs on the object of a real camera. In `onLateFrame` it places that camera at the live virtual camera, and blends
+// when another one becomes live. The first one is shown without a blend.
 class CameraBrain : public Behaviour {
 public:
   // The camera of its object.
   Ref<Camera> outputCamera() const;
   Ref<VirtualCamera> liveCamera() const { return live_; }
 
-  // For pairs that the custom blends don't name.
+  // The seconds of a blend for which `customBlends` has no entry.
   float defaultBlendTime() const { return defaultBlendTime_; }
   void setDefaultBlendTime(float seconds) { defaultBlendTime_ = seconds; }
   const Asset<CameraBlends>& customBlends() const { return customBlends_; }
   void setCustomBlends(Asset<CameraBlends> blends) { customBlends_ = blends; }
 
-  // A blend is under way and not complete.
+  // Whether a blend has begun and is not complete.
   bool isBlending() const { return blendElapsed_ < blendSeconds_; }
 
   bool ignoresTimeScale() const { return ignoreTimeScale_; }
   void setIgnoreTimeScale(bool ignore) { ignoreTimeScale_ = ignore; }
 
-  // Shows this one whatever the priorities say, until none is given.
+  // Shows `camera`, whatever the priorities say, until this is called with null.
   void setOverride(Ref<VirtualCamera> camera) { override_ = camera; }
 
-  // Places the camera now; the late step does it every frame.
+  // Places the camera now. `onLateFrame` does it in every frame.
   void step(float seconds);
   void onLateFrame() override;
 
@@ -68,7 +68,7 @@ private:
   Ref<VirtualCamera> live_, override_;
   bool hasShown_ = false;
   CameraState shown_;      // without shaking
-  CameraState blendFrom_;  // where the view was when the live one changed
+  CameraState blendFrom_;  // the view when another camera became live
   Ref<VirtualCamera> blendSource_;
   Ease blendEase_ = Ease::InOutSine;
   float blendElapsed_ = 0;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr int firstTransparentQueue = 2500;
 
-// A float that is not negative keeps its order as a whole number.
+// The bits of a float that is not negative, taken as a whole number, have the same order as the floats.
 std::uint64_t ordered(float distance) { return std::bit_cast<std::uint32_t>(std::max(0.0f, distance)); }
 
 std::uint64_t sortKey(const Material* material, const Mesh* mesh, float distance, int order) {
@@ -23,7 +23,8 @@ std::uint64_t sortKey(const Material* material, const Mesh* mesh, float distance
     const auto layer = static_cast<std::uint64_t>(std::clamp(order, -0x8000, 0x7fff) + 0x8000);
     return first | layer << 32 | (0xffffffffu - ordered(distance));
   }
-  // Roughly from front to back; what is equally far goes together by material and mesh.
+  // Roughly from front to back. Items at a similar distance are ordered by material and mesh, so that neighbours can be
+  // drawn in one call.
   const auto step =
       static_cast<std::uint64_t>(std::bit_width(static_cast<std::uint32_t>(std::max(0.0f, distance) / 16)));
   const auto id = [](const Object* object) {

@@ -14,8 +14,8 @@ class Mesh;
 class Texture;
 struct UiLayer;
 
-// What one camera draws in a frame. Renderers fill it in any order; it is drawn by render queue, solid things from
-// front to back, transparent ones from back to front.
+// Everything that one camera draws in a frame. Renderers add to it in any order. It is drawn by render queue: solid
+// objects from front to back, transparent ones from back to front.
 class DrawQueue {
 public:
   struct Vertex {
@@ -24,34 +24,35 @@ public:
     Color32 color;
   };
 
-  // Where the camera stands, for shapes that turn towards it.
+  // Position and axes of the camera, for shapes that turn towards it.
   Vector3 eye, right, up, forward;
-  // What is added from now on reaches into the shadow map.
+  // Set it while adding items that lie in the area of the shadow map.
   bool shadowed = false;
 
-  // `center` decides the order; with bones the placement is theirs.
+  // `center` decides the drawing order.
   void addMesh(const Mesh& mesh,
       int subMesh,
       const Matrix4& placement,
       const Material& material,
       const Vector3& center,
       int order = 0);
-  // Three rows for each bone: bone placement times bind pose. Returns where to write them.
+  // Adds three matrix rows for each bone and returns them. The caller writes the bone's placement times its bind pose.
   std::span<Vector4> addBones(int count);
-  // Moved by bones that addBones has just returned.
+  // `bones` must be the rows that addBones has just returned.
   void addSkinnedMesh(const Mesh& mesh,
       int subMesh,
       std::span<const Vector4> bones,
       const Material& material,
       const Vector3& center,
       int order = 0);
-  // Four corners each, around their edge, in world space. Returns where to write them.
+  // Adds quads and returns their vertices, which the caller writes: four for each quad, around its edge, in world
+  // space.
   std::span<Vertex> addQuads(
       int count, const Material& material, const Texture* picture, const Vector3& center, int order = 0);
   void addUi(const UiLayer& layer);
 
   void clear();
-  // Drops what is transparent, or behind everything like the sky.
+  // Removes transparent items, and those that are drawn behind everything, such as the sky.
   void keepSolid();
 
   struct Item {
@@ -60,7 +61,7 @@ public:
     const Texture* picture;
     const UiLayer* ui;
     std::uint32_t subMesh;
-    std::uint32_t placement;  // of `placements`; for quads the first of `vertices`
+    std::uint32_t placement;  // index in `placements`; for quads the index of the first of `vertices`
     std::int32_t firstBone;   // below 0: not skinned
     std::uint32_t quadCount;
     bool mirrored;

@@ -6,17 +6,18 @@
 
 namespace engine {
 
-// How the application drives everything that is seen.
+// What the application calls to draw, and to read the events of its window.
 class Drawing {
 public:
-  // Throws std::runtime_error with one clear line when the display cannot be had. Without one, frames still move what
-  // must go on.
+  // Throws std::runtime_error with a message of one line if the display cannot be opened. With `Display::None` nothing
+  // is drawn, but frames still move particles and the like.
   static void open(const ApplicationSettings& settings);
   static void close();
-  // What the window has sent since the last call reaches touches, keys and the application. Before the frame's input.
+  // Passes the events of the window since the last call to touches, keys and the application. Called before the frame
+  // uses its input.
   static void takeEvents();
-  // After the late callbacks. Without a window, cameras and canvases are drawn only when somebody looks at the picture:
-  // frames then pass as fast as without any display.
+  // Called after `onLateFrame`. Without a window, cameras and canvases are drawn only when somebody looks at the
+  // picture, so frames pass as fast as without any display.
   static void drawFrame();
   static bool writePicture(const std::filesystem::path& file);
 };

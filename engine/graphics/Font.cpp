@@ -26,14 +26,14 @@ FT_Library library() {
 }
 
 constexpr int pageSize = 1024;
-constexpr int gap = 2;  // so that neighbours don't shine through when a character is drawn smaller
+constexpr int gap = 2;  // keeps neighbours from showing at the edge when a character is drawn smaller
 
-// Characters of all fonts side by side in rows, so that a screen's texts need few textures.
+// Collects the characters of all fonts in rows on one texture, so that the texts of a screen need few textures.
 struct Atlas {
   Asset<Texture> page;
   int x = 0, y = 0, rowHeight = 0;
 
-  // Where a picture of this size goes; none when it is larger than a page.
+  // Finds room for a picture of this size. Returns false if it is larger than a page.
   bool place(int width, int height, int& left, int& bottom) {
     if (width + gap > pageSize || height + gap > pageSize) return false;
     if (page && x + width + gap > pageSize) {
@@ -64,7 +64,7 @@ constexpr float fromFixed(FT_Pos value) { return static_cast<float>(value) / 64.
 }  // namespace
 
 struct Font::Face {
-  std::vector<std::uint8_t> bytes;  // the face reads from them as long as it lives
+  std::vector<std::uint8_t> bytes;  // the face reads them as long as it exists
   FT_Face face = nullptr;
   int size = 0;
   std::unordered_map<std::uint64_t, Glyph> glyphs;

@@ -10,7 +10,7 @@ namespace engine {
 
 class Texture;
 
-// One drawn character at one size, in pixels relative to the pen on the base line, y up.
+// One character at one size. Distances are in pixels from the pen on the base line, with y upwards.
 struct Glyph {
   Asset<Texture> texture;  // the atlas page; its alpha is the shape
   Rect uv;
@@ -25,20 +25,20 @@ struct FontMetrics {
   float lineHeight = 0;
 };
 
-// A typeface with others to fall back on. Characters are drawn when they are first asked for.
+// A typeface, with others for characters that it lacks. Characters are drawn into a texture when they are first needed.
 class Font : public AssetObject {
 public:
   std::vector<Asset<Font>> fallbacks;
 
-  // From this font or the first fallback that has it; none when nobody has.
+  // Returns the glyph from this font or the first fallback that has the character, or null.
   const Glyph* glyph(char32_t character, int pixelSize) const;
   bool hasCharacter(char32_t character) const;
   float kerning(char32_t left, char32_t right, int pixelSize) const;
   FontMetrics metrics(int pixelSize) const;
 
-  // The bytes of a font file; none when they are damaged.
+  // Reads a font file. Returns null if the bytes are damaged.
   static Asset<Font> fromBytes(std::vector<std::uint8_t> bytes);
-  // The look of the first, with the others to fall back on.
+  // Makes a font that looks like the first face and takes missing characters from the others.
   static Asset<Font> fromFaces(std::vector<Asset<Font>> faces);
   ~Font() override;
 

@@ -9,16 +9,16 @@ namespace engine {
 
 class Texture;
 
-// What Graphics::setGlobal… has stored, as the renderer reads it.
+// What Graphics::setGlobal… has stored, for the renderer.
 struct GlobalValues {
-  // None when nobody has set it.
+  // Both return null if nobody has set the property.
   static const Vector4* find(std::int32_t property);
   static const Texture* findTexture(std::int32_t property);
-  // Those that change programs.
+  // The bits of the global keywords, which help to choose a program.
   static std::uint32_t keywords();
-  // Light, bend and fog for a camera; the eye and the matrix are the caller's.
+  // Fills in the light, bend and fog for a camera. The caller sets `eye` and `viewProjection`.
   static void fill(WorldBlock& block, std::int32_t cullingMask);
-  // With the application.
+  // Called when the application ends.
   static void clear();
 };
 

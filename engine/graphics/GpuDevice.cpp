@@ -24,7 +24,7 @@ constexpr int smoothSamples = 4;
 struct ScreenTarget {
   int width = 0, height = 0;
   GLuint frameBuffer = 0, color = 0, depth = 0;
-  // For reading and showing what has several samples a pixel; otherwise 0.
+  // A copy with one sample per pixel, for reading and showing a picture that has several. Otherwise 0.
   GLuint plainFrameBuffer = 0, plainColor = 0;
 };
 
@@ -81,7 +81,7 @@ void makeScreen(int width, int height) {
   s.plainFrameBuffer = makeFrameBuffer(s.plainColor, 0);
 }
 
-// Binds the picture for reading, with one sample a pixel.
+// Binds the picture for reading, with one sample per pixel.
 void resolveScreen() {
   const ScreenTarget& s = device.screen;
   glDisable(GL_SCISSOR_TEST);
@@ -92,7 +92,7 @@ void resolveScreen() {
   glBindFramebuffer(GL_READ_FRAMEBUFFER, s.plainFrameBuffer);
 }
 
-// Also a driver that hands its work to such a one names it.
+// A driver that passes its work on to a software driver contains that one's name, too.
 bool drawsInSoftware() {
   const auto* const name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   const std::string_view renderer = name ? name : "";
@@ -101,7 +101,7 @@ bool drawsInSoftware() {
 }
 
 void start(int width, int height, int samples) {
-  // What a mesh lacks: white, upright, unmoved.
+  // The values of attributes that a mesh does not have: white, facing upwards, not moved.
   glVertexAttrib3f(GpuMeshes::Normal, 0, 1, 0);
 
   glVertexAttrib4f(GpuMeshes::Color, 1, 1, 1, 1);
@@ -155,7 +155,8 @@ void GpuDevice::openInWindow(int width, int height, std::optional<int> samples) 
   start(width, height, samples.value_or(drawsInSoftware() ? 1 : smoothSamples));
 }
 
-// An offscreen context stays for the next application of this process: programs and the standard assets live in it.
+// An offscreen context stays for the next application in this process, because programs and standard assets belong to
+// it.
 void GpuDevice::close() {
   if (!device.open) return;
   freeScreen();

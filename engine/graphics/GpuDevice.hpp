@@ -13,13 +13,13 @@ class Mesh;
 class RenderTexture;
 class Texture;
 
-// The graphics device behind all drawing, for the .cpp files of this folder. Nothing here may be called while it is not
-// open, but isOpen and the discards.
+// The graphics device behind all drawing, only for the .cpp files of this folder. While it is not open, only isOpen and
+// what discards device objects may be called.
 class GpuDevice {
 public:
-  // A picture of this size without any window system; throws std::runtime_error when there is no driver.
+  // Draws to a picture of this size without any window system. Throws std::runtime_error if there is no driver.
   static void openOffscreen(int width, int height, std::optional<int> samples);
-  // The window's context is current on this thread.
+  // The graphics context of the window must be current on this thread.
   static void openInWindow(int width, int height, std::optional<int> samples);
   static void close();
   static bool isOpen();
@@ -28,25 +28,27 @@ public:
   static void resizeScreen(int width, int height);
   static int screenWidth();
   static int screenHeight();
-  // The picture that cameras and canvases draw.
+  // Binds the picture into which cameras and canvases draw.
   static void bindScreen();
-  // Samples a pixel of that picture.
+  // Samples per pixel of that picture.
   static int samples();
-  // Copies it to these pixels of the window, which shows it after its next swap. The rest is black.
+  // Copies the picture to `area` of the window, in pixels, and makes the rest black. The window shows it after its next
+  // swap.
   static void showInWindow(const Rect& area);
-  // Rows from the bottom up.
+  // Returns the rows of the picture from the bottom up.
   static std::vector<Color32> readScreen();
 
-  // Names to delete when the device is next used; any thread.
+  // Notes device objects that are deleted when the device is next used; any thread.
   enum class Kind : std::uint8_t { Texture, FrameBuffer, RenderBuffer, Buffer, VertexArray };
   static void discard(Kind kind, std::uint32_t name);
   static void deleteDiscarded();
 };
 
 struct GpuTextures {
-  // Hands over what has changed; none binds white. Clamped, whatever the texture says: pictures that are shown once.
+  // Uploads what has changed, then binds the texture; null binds a white one. `clamped` replaces the texture's own
+  // `wrap`, for pictures that are not repeated.
   static void bind(int unit, const Texture* texture, bool clamped = false);
-  // False when the device cannot make it.
+  // Returns false if the device cannot create the target.
   static bool bindTarget(RenderTexture& target);
   static void release(Texture& texture);
   static void release(RenderTexture& texture);
@@ -59,7 +61,7 @@ private:
 };
 
 struct GpuMeshes {
-  // Where a vertex's parts and an instance's placement arrive.
+  // The attribute locations of a vertex's values and of an instance's placement.
   enum Attribute {
     Position,
     Normal,
@@ -72,7 +74,7 @@ struct GpuMeshes {
     Count = Placement + 3
   };
 
-  // Hands over what has changed and binds it; false when there is nothing to draw.
+  // Uploads what has changed and binds the mesh. Returns false if there is nothing to draw.
   static bool bind(const Mesh& mesh);
   static void release(Mesh& mesh);
 

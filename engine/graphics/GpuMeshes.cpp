@@ -12,7 +12,7 @@ namespace engine {
 
 namespace {
 
-// One part of a vertex in a buffer that holds all parts one after the other.
+// One attribute of all vertices. The buffer holds one attribute after the other.
 struct Part {
   GLuint attribute;
   const void* data;
@@ -27,7 +27,7 @@ struct PackedBones {
   std::uint16_t bones[4];
 };
 
-// Fills the bound buffer and tells the bound vertex array where each part lies.
+// Fills the bound buffer, and tells the bound vertex array where each attribute lies.
 void writeParts(const std::vector<Part>& parts, std::size_t count) {
   std::size_t size = 0;
   for (const Part& part : parts) size += part.size * count;
@@ -75,7 +75,7 @@ void GpuMeshes::upload(Mesh& mesh) {
   add(Normal, mesh.normals, 3, GL_FLOAT);
 
   add(Color, mesh.colors, 4, GL_UNSIGNED_BYTE, true);
-  for (int i = 0; i < 2; ++i) add(Uv + i, mesh.uv[i], 2, GL_FLOAT);  // no program reads the others, or tangents
+  for (int i = 0; i < 2; ++i) add(Uv + i, mesh.uv[i], 2, GL_FLOAT);  // no program reads the other three, or tangents
   std::vector<std::array<float, 4>> weights;
   if (mesh.boneWeights.size() >= count) {
     for (const BoneWeight& weight : mesh.boneWeights) {

@@ -13,7 +13,7 @@ struct GradientKey {
   FIELDS(time, color)
 };
 
-// Colours from 0 to 1, blended between keys; white without any.
+// Colours over a range from 0 to 1, blended between keys. Without keys it is white.
 struct Gradient {
   std::vector<GradientKey> keys;
   FIELDS(keys)
@@ -21,22 +21,22 @@ struct Gradient {
   Color evaluate(float t) const;
 };
 
-// A value that may differ each time it is asked for: a constant, one between two constants, a curve, or one between two
-// curves.
+// A value that may be different each time it is evaluated: a constant, a value between two constants, a curve, or a
+// value between two curves.
 struct MinMaxCurve {
   ENUM_IN_CLASS(Mode, std::uint8_t, Constant, Curve, TwoCurves, TwoConstants)
   Mode mode = Mode::Constant;
   float constantMin = 0;
-  float constantMax = 0;  // also the one constant
-  float multiplier = 1;   // of the curves
+  float constantMax = 0;  // also the value in the mode `Constant`
+  float multiplier = 1;   // factor for the curves
   engine::Curve curveMin;
-  engine::Curve curveMax;  // also the one curve
+  engine::Curve curveMax;  // also the curve in the mode `Curve`
   FIELDS(mode, constantMin, constantMax, multiplier, curveMin, curveMax)
 
   MinMaxCurve() = default;
   MinMaxCurve(float constant) : constantMax(constant) {}
   MinMaxCurve(float min, float max) : mode(Mode::TwoConstants), constantMin(min), constantMax(max) {}
-  // t along the curves, random from 0 to 1 between the two.
+  // `t` is the position on the curves. `random`, from 0 to 1, chooses a value between the two constants or curves.
   float evaluate(float t, float random = 1) const;
 };
 

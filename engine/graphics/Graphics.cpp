@@ -20,7 +20,7 @@ namespace engine {
 
 namespace {
 
-// Few enough that walking them is quickest.
+// A list so short that searching it from the start is fastest.
 template <class T> struct Values {
   struct Entry {
     std::int32_t property;
@@ -61,7 +61,7 @@ Vector4 squared(const Color& color, float intensity) {
   return {color.r * color.r * intensity, color.g * color.g * intensity, color.b * color.b * intensity, 1};
 }
 
-// The target of the immediate calls, with everything in it.
+// Binds the target of the functions that draw at once. If that is the screen, the frame is drawn into it first.
 bool beginTarget() {
   if (!GpuDevice::isOpen()) return false;
   RenderTexture* target = globals().target.get();
@@ -198,7 +198,7 @@ std::uint32_t GlobalValues::keywords() { return globals().keywordBits; }
 void GlobalValues::fill(WorldBlock& block, std::int32_t cullingMask) {
   constexpr auto id = [](std::string_view name) { return Graphics::propertyId(name); };
   const auto value = [](std::int32_t property) { return Graphics::globalFloat(property); };
-  // One row for each window: where it starts, how long it is, how strong.
+  // One row for each curve and hill: its start, length and strength.
   static constexpr std::int32_t windows[4][3] = {
       {id("_Curve1Start"), id("_Curve1Length"), id("_Curve1Strength")},
       {id("_Curve2Start"), id("_Curve2Length"), id("_Curve2Strength")},

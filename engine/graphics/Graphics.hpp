@@ -17,23 +17,25 @@ class Mesh;
 class RenderTexture;
 class Texture;
 
-// What reaches every material, and drawing without scene objects. Without a display all of it works and nothing is
-// drawn.
+// Values that count for every material, and drawing without scene objects. Without a display everything works, but
+// nothing is drawn.
 class Graphics {
 public:
   // The same number for the same name in every run; usable before main.
   static constexpr std::int32_t propertyId(std::string_view name) { return hash(name); }
 
-  // Global values: a material that has the property itself keeps its own. They stay until they are set again.
-  // These bend and fog the world, all lengths in metres along z:
-  //   _ViewPoint                                          the place around which the world lies straight
-  //   _ConstantHCurveStrength, _ConstantVCurveStrength    sideways and up, times the squared distance from there
-  //   _Curve1Start, _Curve1Length, _Curve1Strength, …2…   turns one way and back again, as strongly as the constant one
-  //   _VCurve1Start, _VCurve1Length, _VCurve1Strength, …  one hill each, half as many metres high as it is strong
-  //   _FogColor, _FogOffset, _FogDensity                  begins at the offset; thick where density times way is 1
-  //   _FogTex, _FogParams with IMAGE_BASED_FOG_ON         a picture: x metres away across, z metres up from y
-  //   EDITOR_EDIT_MODE                                    the world stays flat
-  //   _CustomTime                                         the clock of moving materials in place of the scaled time
+  // Global values count for every material that does not have the property itself. They stay until they are set again.
+  // These bend the world and fill it with fog. Lengths are in metres along z:
+  //   _ViewPoint                                          the point around which the world is straight
+  //   _ConstantHCurveStrength, _ConstantVCurveStrength    bend sideways and up: factors of the squared distance
+  //   _Curve1Start, _Curve1Length, _Curve1Strength, …2…   a curve to one side and back again, with such a factor
+  //   _VCurve1Start, _VCurve1Length, _VCurve1Strength, …  a hill; its height in metres is half the strength
+  //   _FogColor, _FogOffset, _FogDensity                  fog from this distance on; 1 / density metres later it
+  //   hides 63 %
+  //   _FogTex, _FogParams with IMAGE_BASED_FOG_ON         fog from a picture: x metres far, z metres high, from
+  //   height y
+  //   EDITOR_EDIT_MODE                                    a keyword that keeps the world flat
+  //   _CustomTime                                         seconds that animate materials, instead of the scaled time
   static void setGlobalFloat(std::int32_t property, float value);
   static void setGlobalVector(std::int32_t property, const Vector4& value);
   static void setGlobalColor(std::int32_t property, const Color& value);
@@ -45,13 +47,14 @@ public:
   static void setGlobalKeyword(std::string_view keyword, bool enabled);
   static bool isGlobalKeywordEnabled(std::string_view keyword);
 
-  // The light that comes from everywhere. An AmbientLight of a scene sets both when it becomes active.
+  // The ambient light. An AmbientLight of a scene sets both values when it is enabled.
   static Color ambientColor();
   static void setAmbientColor(const Color& color);
   static float ambientIntensity();
   static void setAmbientIntensity(float intensity);
 
-  // In this frame, as if an object with a MeshRenderer stood there; none for the camera: all that see the layer.
+  // Draws a mesh in this frame, as if an object with a MeshRenderer stood there. If `camera` is null, all cameras that
+  // see the layer draw it.
   static void drawMesh(const Asset<Mesh>& mesh,
       const Matrix4& placement,
       const Asset<Material>& material,
@@ -59,24 +62,25 @@ public:
       Ref<Camera> camera = {},
       int subMesh = 0);
 
-  // The target of the calls below; none: the screen. Cameras have targets of their own.
+  // The target of the functions below; null: the screen. Cameras have targets of their own.
   static Asset<RenderTexture> activeTarget();
   static void setActiveTarget(const Asset<RenderTexture>& target);
   static void clear(bool color, bool depth, const Color& background = Color::clear);
-  // Into a rectangle in pixels whose origin is the top left corner; without a material the texture as it is.
+  // Draws into a rectangle in pixels whose origin is the top left corner. Without a material the texture is copied as
+  // it is.
   static void drawTexture(const Rect& pixels, const Asset<Texture>& texture, const Asset<Material>& material = {});
-  // One mesh at once; false when the material cannot be drawn with.
+  // Draws one mesh at once. Returns false if the material cannot be used.
   static bool drawMeshNow(
       const Mesh& mesh, const Matrix4& placement, const Matrix4& projection, const Material& material);
-  // The largest picture of one texture to x, y (from the lower left corner) of another.
+  // Copies the largest mip level of `from` to the place (x, y) in `to`, measured from the lower left corner.
   static void copyTexture(const Texture& from, Texture& to, int x, int y);
-  // From the active target, origin at the lower left corner.
+  // Reads from the active target. The origin is the lower left corner.
   static Color readPixel(int x, int y);
 
-  // Mirrored cameras turn triangles over.
+  // For cameras that mirror the picture, and so turn the corners of triangles the other way round.
   static void setInvertCulling(bool inverted);
   static bool invertCulling();
-  // Shaders above this level of detail are drawn without ANIMATED_OBJECT; 0: no limit.
+  // Shaders whose `detail` is above this level are drawn without ANIMATED_OBJECT. 0: no limit.
   static void setShaderDetailLimit(int level);
   static int shaderDetailLimit();
 
@@ -85,7 +89,7 @@ public:
     bool hasTextureArrays = false;
     bool hasInstancing = false;
   };
-  // As the driver tells it; the defaults without a display.
+  // What the driver reports; without a display the default values.
   static Device device();
 
   struct Statistics {

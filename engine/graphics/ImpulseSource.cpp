@@ -30,7 +30,7 @@ struct Shake {
 std::vector<Shake> shakes;
 bool ignoreTimeScale = false;
 
-// Uneven swinging between -1 and 1; each channel has its own.
+// Irregular swinging between -1 and 1, different for each channel.
 float swing(float phase, int channel) {
   const float shift = 1.7f * static_cast<float>(channel + 1);
   constexpr float turn = 2 * pi;

@@ -8,12 +8,12 @@
 
 namespace engine {
 
-// A shake before it is scaled and faded.
+// A movement that shakes cameras, before it is scaled and faded.
 class ImpulseSignal : public ConfigAsset {
 public:
-  // Moves in metres along the camera's axes, turns in Euler degrees.
+  // Adds the movement at this time: `move` in metres along the camera's axes, `turn` in Euler degrees.
   virtual void sample(float seconds, Vector3& move, Vector3& turn) const = 0;
-  // Of its own; 0: endless.
+  // In seconds; 0: endless.
   virtual float duration() const { return 0; }
 };
 
@@ -25,7 +25,7 @@ struct NoiseWave {
   FIELDS(frequency, move, turn)
 };
 
-// Endless, uneven swinging.
+// Swings endlessly and irregularly.
 class NoiseSignal : public ImpulseSignal {
 public:
   std::vector<NoiseWave> waves;
@@ -35,7 +35,7 @@ public:
   FIELDS(waves)
 };
 
-// A movement of its own length.
+// Moves along curves; the longest one sets the duration.
 class CurveSignal : public ImpulseSignal {
 public:
   Curve moveX, moveY, moveZ, turnX, turnY, turnZ;
@@ -46,7 +46,7 @@ public:
   FIELDS(moveX, moveY, moveZ, turnX, turnY, turnZ)
 };
 
-// Shakes what the camera brains show.
+// Shakes the view of all camera brains.
 class ImpulseSource : public Behaviour {
 public:
   Asset<ImpulseSignal> rawSignal;
@@ -54,20 +54,20 @@ public:
   float decayTime = 0.7f;    // seconds of fading after that
   float gain = 1;
 
-  // One more shake with the present settings; nothing without a signal. It goes on without its source.
+  // Starts another shake with the present settings. It goes on without its source. Without a signal nothing happens.
   void generate();
 
   FIELDS(rawSignal, sustainTime, decayTime, gain)
 };
 
-// All shakes under way.
+// All shakes that are running.
 class Impulses {
 public:
   static bool ignoresTimeScale();
   static void setIgnoreTimeScale(bool ignore);
-  // Once a frame.
+  // Called once a frame.
   static void advance(float seconds);
-  // Adds the present shaking to what a camera shows.
+  // Adds all shakes to the view of a camera.
   static void shake(CameraState& state);
   static void clear();
 };

@@ -7,15 +7,15 @@
 
 namespace engine {
 
-// The sun: shines along its object's forward axis. A camera draws everything in the light of one: the one enabled
-// last whose mask shares a layer with its own.
+// The sun, which shines along the forward axis of its object. A camera draws everything in the light of one sun: the
+// one enabled last whose mask shares a layer with the camera's.
 class Light : public Behaviour {
 public:
   Color color;
   float intensity = 1;
   std::int32_t cullingMask = -1;
-  float shadowStrength = 0;   // 0: none, 1: its light is gone in them
-  float shadowDistance = 40;  // metres before the camera within which things throw shadows
+  float shadowStrength = 0;   // 0: no shadows, 1: no sunlight in them
+  float shadowDistance = 40;  // metres in front of the camera within which objects cast shadows
 
   void onEnable() override;
   void onDisable() override;
@@ -23,7 +23,7 @@ public:
   FIELDS(color, intensity, cullingMask, shadowStrength, shadowDistance)
 };
 
-// A scene's light from everywhere: becomes the current one (see Graphics::ambientColor) when it is enabled.
+// The ambient light of a scene. When it is enabled, it replaces the present one (see Graphics::ambientColor).
 class AmbientLight : public Behaviour {
 public:
   Color color{0.5f, 0.5f, 0.5f};

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A band along points that turns towards the camera.
+// A ribbon along `points` that turns towards the camera.
 class LineRenderer : public Renderer {
 public:
   const std::vector<Vector3>& points() const { return points_; }

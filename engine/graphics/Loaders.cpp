@@ -7,7 +7,7 @@
 
 #include <stdexcept>
 
-// What files of archives become.
+// How files of the archives become assets of this folder.
 namespace engine {
 
 ASSET_LOADER(".mesh", Mesh);
@@ -29,7 +29,7 @@ ASSET_LOADER(
       return picture ? std::make_shared<Picture>(std::move(*picture)) : nullptr;
     });
 
-// A whole picture may be asked for as a sprite; a ".sprite" names a part of one, and how it stretches.
+// A whole picture can be used as a sprite. A ".sprite" file describes a part of a picture, and how it stretches.
 ASSET_LOADER(".sprite", Sprite);
 static const AssetLoader wholePicture(
     ".png",
@@ -48,7 +48,8 @@ static void loadFont(const AssetFile& file, Asset<AssetObject>& made) {
 ASSET_LOADER(".ttf", Font, loadFont);
 ASSET_LOADER(".otf", Font, loadFont);
 
-// {"faces": ["Round.otf", "Wide.ttf"]}: the look of the first, with the others for what it lacks.
+// {"faces": ["Round.otf", "Wide.ttf"]} is a font that looks like the first face and takes missing characters from the
+// others.
 struct FontFaces {
   std::vector<Asset<Font>> faces;
   FIELDS(faces)

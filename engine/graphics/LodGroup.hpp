@@ -8,17 +8,17 @@ namespace engine {
 
 class Camera;
 
-// Shows one of several looks by how much of the screen's height the object covers.
+// Shows one of several versions of an object, depending on how much of the screen's height the object covers.
 class LodGroup : public Behaviour {
 public:
   struct Level {
-    float screenHeight = 0.5f;  // shown down to this part of the screen's height; below the last nothing is
+    float screenHeight = 0.5f;  // least share of the screen's height; below that of the last level nothing shows
     std::vector<Ref<Renderer>> renderers;
     FIELDS(screenHeight, renderers)
   };
 
   std::vector<Level> levels;
-  float size = 1;  // metres, unscaled
+  float size = 1;  // metres, before scaling
 
   void onEnable() override;
   void onDisable() override;
@@ -27,10 +27,10 @@ public:
 
 private:
   friend class RenderWorld;
-  // As the camera sees it now.
+  // Chooses the level for the camera's present view.
   void choose(const Camera& camera);
   void show(int level);
-  int current_ = -1;  // the count of levels when none is shown
+  int current_ = -1;  // -1: not chosen yet; the number of levels: none is shown
 };
 
 }  // namespace engine

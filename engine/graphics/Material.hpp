@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// One named value of a material. Content names it; code that sets it by id leaves the name empty.
+// One named value of a material. Content sets `name`; code that uses ids leaves it empty.
 template <class T> struct MaterialValue {
   std::string name;
   T value{};
@@ -27,14 +27,15 @@ struct MaterialTexture {
   Asset<Texture> texture;
   Vector2 scale{1, 1};
   Vector2 offset;
-  bool clamp = false;  // its edge goes on for ever, whatever the texture says
+  bool clamp = false;  // continues the colours of its edge, whatever the texture's `wrap` is
   mutable std::int32_t id = 0;
   FIELDS(name, texture, scale, offset, clamp, id)
 
   std::int32_t property() const { return id ? id : id = Graphics::propertyId(name); }
 };
 
-// A shader with values, shared by all that use it: give an object its own through Renderer::material, or copy it.
+// A shader with values. All objects that use the material share it: to change a single object, use Renderer::material
+// or a copy.
 class Material : public AssetObject {
 public:
   static constexpr std::int32_t mainTexture = Graphics::propertyId("_MainTex");
@@ -44,13 +45,14 @@ public:
   // By the shader's name: see Shader::find.
   static Asset<Material> create(std::string_view shader);
   Asset<Material> copy() const;
-  // Takes over shader and values of another.
+  // Copies the shader and all values of another material.
   void copyFrom(const Material& other);
 
-  // None counts as "Lit".
+  // Null counts as "Lit".
   const Asset<Shader>& shader() const { return shader_; }
   void setShader(const Asset<Shader>& shader);
-  // The shader's unless it was set; below 2500 front to back, from there on back to front.
+  // The render queue of the shader, unless another one was set. Below 2500 objects are drawn front to back, from there
+  // on back to front.
   int renderQueue() const;
   void setRenderQueue(int queue) { renderQueue_ = queue; }
 
@@ -61,7 +63,7 @@ public:
   void setColor(std::int32_t property, const Color& value);
   void setTexture(std::int32_t property, const Asset<Texture>& texture);
   void setTextureOffset(std::int32_t property, Vector2 offset);
-  // 0, white or none when it has no such value.
+  // These return 0, white or null if there is no such value.
   float getFloat(std::int32_t property) const;
   Vector4 getVector(std::int32_t property) const;
   Color getColor(std::int32_t property) const;

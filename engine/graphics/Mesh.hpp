@@ -25,7 +25,7 @@ struct SubMesh {
   FIELDS(firstIndex, indexCount)
 };
 
-// Offsets that a weight from 0 to 100 adds to the vertices.
+// Offsets that are added to the vertices, with a weight from 0 to 100.
 struct BlendShape {
   std::string name;
   std::vector<Vector3> vertices;
@@ -33,18 +33,18 @@ struct BlendShape {
   FIELDS(name, vertices, normals)
 };
 
-// The lists of a mesh, without an identity: a worker thread may fill them. A list shorter than the vertices counts as
-// absent. Triangles turn clockwise when seen from their front.
+// The lists of a mesh. This is no engine object, so a worker thread may fill it. A list with fewer entries than
+// vertices counts as absent. Triangles are clockwise when seen from the front.
 struct MeshData {
   std::vector<Vector3> vertices;
   std::vector<Vector3> normals;
-  std::vector<Vector4> tangents;  // w: the side of the bitangent, 1 or -1
+  std::vector<Vector4> tangents;  // w is 1 or -1, the side of the bitangent
   std::vector<Color32> colors;
   std::array<std::vector<Vector2>, 5> uv;
   std::vector<BoneWeight> boneWeights;
   std::vector<Matrix4> bindPoses;
   std::vector<std::uint32_t> triangles;
-  std::vector<SubMesh> subMeshes;  // none: all triangles are one
+  std::vector<SubMesh> subMeshes;  // empty: all triangles form one
   std::vector<BlendShape> blendShapes;
   Bounds bounds;
 
@@ -53,7 +53,7 @@ struct MeshData {
   FIELDS(vertices, normals, tangents, colors, uv, boneWeights, bindPoses, triangles, subMeshes, blendShapes, bounds)
 };
 
-// Change the lists freely, then call upload; a new mesh is uploaded when it is first drawn.
+// After changing the lists call `upload`. A new mesh is uploaded when it is first drawn.
 class Mesh : public AssetObject, public MeshData {
 public:
   Mesh() = default;
@@ -61,14 +61,14 @@ public:
   ~Mesh() override;
   Asset<Mesh> copy() const;
 
-  // The lists have changed. Without keepReadable they are emptied once the graphics device has them.
+  // Call it after changing the lists. Without `keepReadable`, they are emptied once the graphics device has them.
   void upload(bool keepReadable = true);
   bool isReadable() const { return readable_; }
   int vertexCount() const { return readable_ ? static_cast<int>(vertices.size()) : vertexCount_; }
   int subMeshCount() const { return subMeshes.empty() ? 1 : static_cast<int>(subMeshes.size()); }
-  // Its bounds, found at the first call.
+  // Returns the bounds, and computes them first if they are not known.
   const Bounds& safeBounds();
-  // Its triangles; also after the lists have been emptied.
+  // The triangles of a submesh. Also works after the lists have been emptied.
   SubMesh part(int subMesh) const;
 
   static Asset<Mesh> box(const Vector3& size = Vector3::one);
@@ -82,7 +82,7 @@ private:
   int vertexCount_ = 0;
   std::uint32_t indexCount_ = 0;
   std::uint32_t version_ = 1;
-  std::uint32_t gpuVersion_ = 0;  // what the device has
+  std::uint32_t gpuVersion_ = 0;  // the version that the device has
   std::uint32_t vertexArray_ = 0;
   std::uint32_t buffers_[2] = {};
 };

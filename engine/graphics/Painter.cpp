@@ -22,7 +22,7 @@ namespace {
 
 const void* at(std::size_t offset) { return reinterpret_cast<const void*>(offset); }
 
-// Buffers that are written anew for each queue.
+// Buffers that are filled again for each queue.
 struct Streams {
   GLuint placements = 0;
   GLuint quadArray = 0, quadVertices = 0, quadIndices = 0;
@@ -171,7 +171,7 @@ bool Painter::draw(DrawQueue& queue, const WorldBlock& world) {
   if (queue.order.empty()) return true;
   std::sort(queue.order.begin(), queue.order.end());
 
-  // Placements and quads in the order in which they are drawn, so that neighbours can go together.
+  // The placements and quads in drawing order, so that neighbours can be drawn in one call.
   static std::vector<DrawQueue::Placement> placements;
   static std::vector<std::uint32_t> indices;
   placements.clear();
@@ -252,7 +252,7 @@ void Painter::draw(const UiLayer& layer, const WorldBlock& world) {
     }
     if (batch.maskDepth > 0 || batch.mask) {
       const bool outside = batch.outside || material.getFloat(stencilCompare) == notEqual;
-      // The last part of a mask takes back what the first has written.
+      // The batch that closes a mask undoes what the first one has written to the stencil buffer.
       const int level = batch.maskDepth + (batch.mask < 0 ? 1 : 0);
       glEnable(GL_STENCIL_TEST);
       glStencilFunc(GL_EQUAL, outside ? std::max(0, level - 1) : level, 0xff);

@@ -11,15 +11,16 @@ class DrawQueue;
 class RenderTexture;
 struct UiLayer;
 
-// Hands queues and canvases to the graphics device; only while it is open.
+// Draws queues and canvases with the graphics device, which must be open.
 class Painter {
 public:
-  // A part of a target in pixels from its lower left corner; none: the screen. False when it cannot be drawn into.
+  // Begins to draw into a part of `target`, in pixels from its lower left corner; null is the screen. Returns false if
+  // the target cannot be drawn into.
   static bool begin(RenderTexture* target, const Rect& pixels);
-  // Draws what throws shadows into the map that the shadowed items of later queues read.
+  // Draws a queue into the shadow map, which the shadowed items of later queues use.
   static void drawShadows(DrawQueue& queue, const WorldBlock& world);
   static void clear(bool color, bool depth, const Color& background);
-  // Sorts the queue first. False when a material could not be drawn with.
+  // Sorts the queue and draws it. Returns false if a material could not be used.
   static bool draw(DrawQueue& queue, const WorldBlock& world);
   static void draw(const UiLayer& layer, const WorldBlock& world);
 

@@ -105,7 +105,7 @@ void ParticleSystem::tick(float seconds) {
   const float before = time_, length = std::max(duration, 0.001f);
   time_ += seconds;
   for (const ParticleBurst& burst : bursts) {
-    // Once in each round, also in the one that begins within this step.
+    // Once in each loop, also in the one that begins within this step.
     const bool due = burst.time >= before && burst.time < time_;
     const bool dueAgain = looping && time_ >= length && burst.time < time_ - length;
     if (due && burst.time < length) emit(burst.count);

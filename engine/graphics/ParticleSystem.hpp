@@ -14,7 +14,7 @@ struct ParticleBurst {
   FIELDS(time, count)
 };
 
-// Small pictures that are born, fly and fade. Its particles are counted on also where nothing is drawn.
+// Small pictures that appear, fly and fade. They are simulated even where nothing is drawn.
 class ParticleSystem : public Renderer {
 public:
   ENUM_IN_CLASS(Shape, std::uint8_t, Point, Sphere, Hemisphere, Cone, Box, Circle)
@@ -33,35 +33,35 @@ public:
   MinMaxCurve startSize = 1;
   MinMaxCurve startRotation = 0;  // degrees
   MinMaxCurve rotationSpeed = 0;  // degrees a second
-  Gradient startColor;            // one of its colours each
+  Gradient startColor;            // each particle begins with a random colour of it
   MinMaxCurve rate = 10;          // particles a second
   std::vector<ParticleBurst> bursts;
   MinMaxCurve sizeOverLifetime = 1;
   Gradient colorOverLifetime;
-  float gravity = 0;  // times 9.81 m/s²
-  float drag = 0;     // share of the speed lost in a second
+  float gravity = 0;  // factor of 9.81 m/s²
+  float drag = 0;     // share of the speed that is lost in a second
   Shape shape = Shape::Cone;
   float shapeRadius = 1;
   float shapeAngle = 25;  // Cone: degrees from the axis, +z
   Vector3 shapeSize = Vector3::one;
-  float stretch = 0;  // seconds of its speed by which a particle is drawn longer
+  float stretch = 0;  // a particle is drawn longer by the distance that it flies in this many seconds
   Asset<Texture> texture;
 
-  // Each for this system alone or with all below it.
+  // These act on this system, and with `withChildren` also on all below it.
   void play(bool withChildren = true);
-  // No new particles; those that fly live on.
+  // No new particles appear. Existing ones live on.
   void stop(bool withChildren = true);
   void pause(bool withChildren = true);
   void clear(bool withChildren = true);
-  // Runs on by this time at once and stays playing.
+  // Simulates this time at once, and then continues to play.
   void advance(float seconds, bool withChildren = true);
   void emit(int count);
 
   bool isPlaying() const { return playing_ && !paused_; }
-  // Playing, or with particles left.
+  // Whether the system is playing or has particles left.
   bool isAlive() const { return playing_ || !particles_.empty(); }
   int particleCount() const { return static_cast<int>(particles_.size()); }
-  // Seconds since play, within one duration.
+  // Seconds since `play`, or since the present loop began.
   float time() const { return time_; }
 
   void onEnable() override;
@@ -111,7 +111,7 @@ private:
   std::vector<Particle> particles_;
   float time_ = 0;
   float delay_ = 0;
-  float owed_ = 0;  // parts of an unborn particle
+  float owed_ = 0;  // fraction of a particle that is still to come
   bool playing_ = false;
   bool paused_ = false;
 };

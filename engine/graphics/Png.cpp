@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-// Rows run upward here, downward in the file.
+// The step in bytes from one row to the next. It is negative, because rows go upwards here and downwards in the file.
 png_int_32 upward(int width) { return -width * 4; }
 
 }  // namespace

@@ -9,14 +9,14 @@
 
 namespace engine {
 
-// Rows from the bottom up.
+// `pixels` holds the rows from the bottom up.
 struct Picture {
   int width = 0;
   int height = 0;
   std::vector<Color32> pixels;
 };
 
-// None when the data are damaged or empty.
+// Returns nullopt if the data are damaged or empty.
 std::optional<Picture> decodePng(std::span<const std::uint8_t> png);
 std::vector<std::uint8_t> encodePng(const Picture& picture);
 

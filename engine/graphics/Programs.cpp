@@ -22,7 +22,7 @@ struct Program {
     int unit;  // of a texture
   };
   std::uint32_t keywords = 0;
-  GLuint name = 0;  // 0: could not be made
+  GLuint name = 0;  // 0: could not be compiled
   std::vector<Value> values;
   GLint mainTextureArea = -1;
   GLint firstBone = -1;
@@ -34,7 +34,7 @@ GLuint worldBuffer = 0;
 bool castingShadows = false;
 bool severalSamples = false;
 
-// What is bound now.
+// What is bound at present.
 const Program* current = nullptr;
 const Material* currentMaterial = nullptr;
 const Texture* currentPicture = nullptr;
@@ -126,7 +126,7 @@ void setState(const Shader& shader, std::uint32_t keywords) {
 
 }  // namespace
 
-// The one reader of a material's values besides itself.
+// The only class that reads a material's values besides Material.
 class MaterialBinder {
 public:
   static std::uint32_t keywords(const Material& material) {
@@ -138,7 +138,8 @@ public:
     return static_cast<std::uint32_t>(material.keywordBits_);
   }
 
-  // A software driver pays for every line of a program in every pixel, the hidden ones too.
+  // Returns keywords that leave out the work for a texture or gloss that the material does not have. A software driver
+  // pays for every line of a program in every pixel, even in hidden ones.
   static std::uint32_t savings(const Material& material, const Texture* picture) {
     constexpr std::int32_t gloss = Graphics::propertyId("_Gloss");
     const MaterialTexture* main = find(material.textures_, Material::mainTexture);

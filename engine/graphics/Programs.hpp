@@ -9,20 +9,20 @@ namespace engine {
 class Material;
 class Texture;
 
-// Programs for materials: compiled when first needed, one for each set of keywords.
+// The shader programs of materials: one for each set of keywords, compiled when it is first needed.
 class Programs {
 public:
-  // Makes the material's program, values and state current; `extra` adds keywords, `picture` takes the place of its
-  // main texture. False when there is no such program.
+  // Makes the material's program, values and state current. `extra` adds keywords, and `picture` replaces the main
+  // texture. Returns false if the program could not be compiled.
   static bool bind(const Material& material, std::uint32_t extra, const Texture* picture);
   static void setWorld(const WorldBlock& world);
-  // Where a skinned mesh's bones begin in the current list.
+  // The index of a skinned mesh's first bone in the queue's list of bones.
   static void setFirstBone(int bone);
-  // While the shadow map is being made, programs give nothing but depth.
+  // While the shadow map is drawn, programs write only the depth.
   static void setCastingShadows(bool casting);
-  // Samples a pixel of the target that is drawn into next; with one, what dissolves does so in whole pixels.
+  // Samples per pixel of the next target. With one sample, materials with DISSOLVE fade in a pattern of whole pixels.
   static void setSamples(int samples);
-  // The next bind starts afresh.
+  // Makes the next `bind` set everything again.
   static void forget();
 };
 

@@ -44,7 +44,7 @@ struct World {
   DrawQueue queue;
   DrawQueue shadowQueue;
   std::int32_t frame = 0;
-  bool frameShown = true;  // the picture is this frame's
+  bool frameShown = true;  // the picture shows the present frame
   UiCollector collectUi = nullptr;
 };
 World& world() {
@@ -52,7 +52,7 @@ World& world() {
   return world;
 }
 
-// Equal ones keep their order. For a handful of entries; unlike the library's it takes no memory.
+// A stable sort for short lists. Unlike that of the library it allocates no memory.
 template <class T, class Key> void sortFew(std::vector<T>& list, Key key) {
   for (auto next = list.begin(); next != list.end(); ++next)
     std::rotate(std::ranges::upper_bound(list.begin(), next, key(*next), {}, key), next, next + 1);
@@ -65,7 +65,7 @@ bool clearsScreen(const Ref<Camera>& camera) {
 
 bool sees(std::int32_t mask, int layer) { return mask >> (layer & 31) & 1; }
 
-// The space that a matrix maps into the picture.
+// The part of the world that a matrix maps into the picture.
 class Frustum {
 public:
   explicit Frustum(const Matrix4& matrix) {
@@ -90,7 +90,7 @@ private:
   Vector4 planes_[6];
 };
 
-// Where a box is drawn: the bend moves its near and far ends differently.
+// The bounds at which a box is drawn: the bend of the world moves its near and far ends differently.
 Bounds bent(const WorldBlock& block, const Bounds& box) {
   const Vector3 center = box.center();
   Bounds result = box;
@@ -113,7 +113,7 @@ bool isBent(const WorldBlock& block) {
   return any;
 }
 
-// Nothing is left of it: see DISSOLVE.
+// Whether the fog hides the renderer completely, and its material has DISSOLVE, so that nothing of it remains.
 bool hasDissolved(const Renderer& renderer, const WorldBlock& block) {
   constexpr float thickest = 1.88f;  // where the fog covers 97 %
   const Bounds& box = renderer.bounds();
@@ -123,8 +123,8 @@ bool hasDissolved(const Renderer& renderer, const WorldBlock& block) {
   return materials.size() == 1 && materials[0] && materials[0]->isKeywordEnabled("DISSOLVE");
 }
 
-// What the sun sees of the part of the world before the camera, as a matrix that moves in whole dots of the map, so
-// that edges stand still when the camera moves.
+// The matrix with which the sun sees the part of the world in front of the camera. It moves in steps of whole dots of
+// the shadow map, so that the edges of shadows stand still when the camera moves.
 Matrix4 sunMatrix(const Light& light, const DrawQueue& view, float& dot) {
   const float radius = light.shadowDistance * 0.6f;
   dot = radius * 2 / Painter::shadowMapSize;
@@ -133,7 +133,7 @@ Matrix4 sunMatrix(const Light& light, const DrawQueue& view, float& dot) {
   Vector3 center = turn.inverse() * (view.eye + ahead * (radius * 0.8f));
   center = {std::floor(center.x / dot) * dot, std::floor(center.y / dot) * dot, center.z};
   const Matrix4 toSun = Matrix4::placement(turn * center, turn, Vector3::one).inverse();
-  const float reach = radius * 2 + 50;  // what stands between the sun and that part counts, too
+  const float reach = radius * 2 + 50;  // objects between the sun and that part also cast shadows into it
   return Matrix4::orthographic(-radius, radius, -radius, radius, -reach, reach) * toSun;
 }
 
@@ -202,7 +202,7 @@ void RenderWorld::stepFrame() {
   for (std::size_t i = 0; i < w.renderers.size(); ++i)
     if (w.renderers[i]->restless_) w.renderers[i]->advanceFrame();
 
-  // Callbacks may switch cameras while the list is walked.
+  // Callbacks may enable and disable cameras while the list is used.
   w.drawn.clear();
   for (Camera* camera : w.cameras) w.drawn.emplace_back(camera);
   sortFew(w.drawn, [](const Ref<Camera>& camera) { return camera->depth; });
@@ -257,7 +257,7 @@ Matrix4 RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock
       renderer->draw(casters);
   casters.keepSolid();
   Painter::drawShadows(casters, sunBlock);
-  // From -1..1 to 0..1.
+  // Converts coordinates from -1..1 to 0..1.
   block.shadowMatrix = Matrix4::placement({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * sunBlock.viewProjection;
   block.shadow = {sun.shadowStrength, dot, 1.0f / Painter::shadowMapSize, 0};
   return sunBlock.viewProjection;

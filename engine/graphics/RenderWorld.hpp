@@ -17,7 +17,7 @@ class Mesh;
 class Renderer;
 struct WorldBlock;
 
-// All that is active and enabled and has to do with drawing.
+// All active and enabled components that take part in drawing.
 class RenderWorld {
 public:
   static void add(Renderer& renderer);
@@ -28,7 +28,8 @@ public:
   static void remove(Light& light);
   static void add(LodGroup& group);
   static void remove(LodGroup& group);
-  // The newest that lights one of these layers; none: it is dark but for the ambient light.
+  // Returns the light enabled last whose mask shares a layer with `cullingMask`. If it is null, there is only ambient
+  // light.
   static const Light* light(std::int32_t cullingMask);
 
   static void drawNextFrame(const Asset<Mesh>& mesh,
@@ -40,17 +41,18 @@ public:
 
   // Moves particles and chooses levels of detail.
   static void stepFrame();
-  // What has consequences without being seen: the cameras' callbacks, what they see, and their own targets.
+  // Does what has an effect even if nobody looks at the screen: calls the cameras' callbacks, notes what they see, and
+  // draws those that have a target of their own.
   static void lookFrame();
   // Draws all cameras and canvases to the screen's picture, once for each frame.
   static void showFrame();
-  // One camera; with `paint` its picture is drawn, too.
+  // Processes one camera. Its picture is drawn only if `paint` is true.
   static void draw(Camera& camera, bool paint);
-  // Counts frames from 1.
+  // The number of the present frame, counted from 1.
   static std::int32_t frame();
 
 private:
-  // Returns what the sun sees.
+  // Returns the matrix of the sun's view.
   static Matrix4 drawShadows(const Light& sun, std::int32_t cullingMask, WorldBlock& block);
 };
 

@@ -49,7 +49,7 @@ Bounds transformed(const Bounds& box, const Matrix4& placement) {
 Bounds Renderer::worldBounds() const { return transformed(shapeBounds(), transform().localToWorld()); }
 
 const Bounds& Renderer::bounds() const {
-  // A disabled one doesn't hear of moves.
+  // A disabled renderer is not told when its object moves.
   if (boundsOld_ || worldIndex_ < 0) {
     bounds_ = hasFixedBounds_ ? transformed(fixedBounds_, transform().localToWorld()) : worldBounds();
     boundsOld_ = false;

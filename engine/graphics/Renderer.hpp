@@ -11,28 +11,28 @@ namespace engine {
 
 class DrawQueue;
 
-// The base of all that is drawn at its object's place while it is active and enabled.
+// The base of everything that is drawn at the place of its object while it is active and enabled.
 class Renderer : public Behaviour, private TransformListener {
 public:
-  // One for each submesh; the last serves the rest.
+  // One material for each submesh; the last one serves all further submeshes.
   const std::vector<Asset<Material>>& sharedMaterials() const { return materials_; }
   void setSharedMaterials(std::vector<Asset<Material>> materials);
   Asset<Material> sharedMaterial() const { return materials_.empty() ? nullptr : materials_.front(); }
   void setSharedMaterial(const Asset<Material>& material);
-  // Its own: copied from the shared one on first use. None without one.
+  // The renderer's own material, which is copied from the shared one at the first call. Null if there is no shared one.
   Asset<Material> material();
   void setMaterial(const Asset<Material>& material) { setSharedMaterial(material); }
 
-  // In the world.
+  // In world space.
   const Bounds& bounds() const;
-  // In the own space, in place of what the shape gives; for shapes that move by themselves.
+  // Sets bounds in local space that replace those of the shape, for shapes that move by themselves.
   void setLocalBounds(const Bounds& bounds);
-  // Whether a camera had it in view in this frame or the last.
+  // Whether a camera has seen the renderer in this frame or the last one.
   bool isVisible() const;
 
-  // Among transparent things of one queue the higher order comes in front.
+  // Of transparent objects in the same render queue, the one with the higher order is in front.
   std::int32_t sortingOrder = 0;
-  // Where the light has shadows; only solid things do.
+  // Whether it casts a shadow if the light has shadows. Only solid objects do.
   bool castsShadow = true;
 
   void onEnable() override;
@@ -43,19 +43,19 @@ public:
 
 protected:
   Renderer() = default;
-  // Of the shape in its own space.
+  // The bounds of the shape in local space.
   virtual Bounds shapeBounds() const = 0;
-  // The same in the world, for shapes that don't simply follow the transform.
+  // The bounds in world space. Override it for a shape that does not simply follow the transform.
   virtual Bounds worldBounds() const;
-  // Adds what is to be drawn; once a frame for each camera that sees it, and for its shadows.
+  // Adds the shape to a queue. Called once a frame for each camera that sees it, and for its shadow.
   virtual void draw(DrawQueue& queue) = 0;
-  // Once a frame before drawing, for restless ones.
+  // Called once a frame before drawing if `restless_` is set.
   virtual void advanceFrame() { shapeChanged(); }
   void shapeChanged() { boundsOld_ = true; }
-  // The material for a part of the shape; the standard one where none was given.
+  // The material for a part of the shape, or the standard one if none was set.
   const Material& materialFor(int part, std::string_view standardShader = "Lit") const;
 
-  // Its shape changes from frame to frame.
+  // Set by shapes that change from frame to frame.
   bool restless_ = false;
 
 private:

@@ -95,8 +95,8 @@ layout(std140) uniform World {
   return source;
 }
 
-// Lengths are seen from the player's place along the track: the world stays straight and level around him and bends
-// away before and behind him.
+// The world is straight and level around the player, and bends away before and behind him. So lengths are measured from
+// his place along the track.
 constexpr std::string_view vertexBody = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -179,8 +179,8 @@ void main() {
 }
 )";
 
-// Light is added up in linear space, roughly: squares and roots stand for the exact curve. Fog and unlit colours are
-// mixed as they are written, so that fog melts into a background of the same colour.
+// Light is added up in roughly linear space: squares and square roots stand for the exact curve. Fog and unlit colours
+// are mixed as they are, so that fog blends into a background of the same colour.
 constexpr std::string_view fragmentBody = R"(
 in vec4 vertexColor;
 in vec2 vertexUv;

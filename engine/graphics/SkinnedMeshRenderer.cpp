@@ -43,7 +43,7 @@ Bounds SkinnedMeshRenderer::worldBounds() const {
     any = true;
   }
   if (!any) return rest;
-  // The skin reaches beyond the bones; half the figure's size at rest is more than enough.
+  // The skin reaches further than the bones. Half the figure's size at rest is more than enough.
   const float reach = rest.size().length() * 0.5f;
   return {box.min - Vector3(reach, reach, reach), box.max + Vector3(reach, reach, reach)};
 }
@@ -73,7 +73,7 @@ void SkinnedMeshRenderer::draw(DrawQueue& queue) {
     queue.addSkinnedMesh(mesh, part, rows, materialFor(part), center, sortingOrder);
 }
 
-// Into a copy of its own: the shared mesh stays as it is.
+// Applies the blend shapes to a copy of the mesh, because the original is shared.
 void SkinnedMeshRenderer::applyShapes() {
   if (std::ranges::all_of(blendShapeWeights_, [](float weight) { return weight == 0; })) {
     shaped_ = nullptr;

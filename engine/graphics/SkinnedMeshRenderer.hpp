@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// A mesh whose vertices follow bones. Without bones it is drawn like any other.
+// A mesh whose vertices follow bones. Without bones it is drawn like any other mesh.
 class SkinnedMeshRenderer : public Renderer {
 public:
   SkinnedMeshRenderer() { restless_ = true; }
@@ -18,7 +18,7 @@ public:
   // In the order of the mesh's bind poses.
   std::vector<Ref<Transform>> bones;
 
-  // From 0 to 100; a shape that the mesh lacks has 0 and takes none.
+  // From 0 to 100. For a shape that the mesh does not have, reading returns 0 and setting does nothing.
   float blendShapeWeight(int index) const;
   void setBlendShapeWeight(int index, float weight);
 

@@ -9,14 +9,14 @@ namespace engine {
 class Sprite : public AssetObject {
 public:
   Asset<Texture> texture;
-  Rect rect;                  // pixels from the lower left corner; without a size: the whole texture
-  Vector2 pivot{0.5f, 0.5f};  // fraction of the size
+  Rect rect;                  // pixels from the lower left corner; with a size of 0: the whole texture
+  Vector2 pivot{0.5f, 0.5f};  // as a fraction of the size
   float pixelsPerUnit = 100;
-  Vector4 border;  // left, bottom, right, top in pixels: what slicing doesn't stretch
+  Vector4 border;  // left, bottom, right and top in pixels: the parts that slicing does not stretch
 
   // The part that is shown, in pixels.
   Rect pixelRect() const;
-  // The same as a part of the texture, 0 to 1.
+  // The same part in texture coordinates, from 0 to 1.
   Rect uv() const;
   Vector2 size() const { return pixelRect().size(); }
 

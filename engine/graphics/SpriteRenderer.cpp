@@ -9,7 +9,7 @@ COMPONENT(SpriteRenderer, Renderer);
 
 namespace {
 
-// In metres, around the pivot.
+// The rectangle of a sprite in metres, relative to its pivot.
 Rect areaOf(const Sprite& sprite) {
   const float unit = 1 / std::max(sprite.pixelsPerUnit, 0.001f);
   const Vector2 size = sprite.size() * unit;

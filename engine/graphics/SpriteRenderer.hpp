@@ -9,7 +9,7 @@ namespace engine {
 class SpriteRenderer : public Renderer {
 public:
   const Asset<Sprite>& sprite() const { return sprite_; }
-  // None shows nothing.
+  // Null shows nothing.
   void setSprite(const Asset<Sprite>& sprite);
 
   Color color;

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// A picture for materials, sprites and screens. Pixels lie row by row from the lower left corner.
+// A picture for materials, sprites and screens. Its pixels are in rows, beginning in the lower left corner.
 class Texture : public AssetObject {
 public:
   ENUM_IN_CLASS(Filter, std::uint8_t, Point, Linear)
@@ -19,7 +19,7 @@ public:
 
   Texture() = default;
   ~Texture() override;
-  // White where it is given no pixels.
+  // Missing pixels are white.
   static Asset<Texture> create(int width, int height, bool mipMaps = false, std::vector<Color32> pixels = {});
   static Asset<Texture> white();
 
@@ -30,18 +30,18 @@ public:
   // Empty for render textures.
   const std::vector<Color32>& pixels() const { return pixels_; }
   void setPixels(std::vector<Color32> pixels);
-  // A part of the picture; what lies outside is left out.
+  // Replaces a part of the picture. Pixels outside of the texture are ignored.
   void setPixels(int x, int y, int width, int height, const Color32* pixels);
 
 protected:
   friend struct GpuTextures;
   int width_ = 0;
   int height_ = 0;
-  int mipLevels_ = 1;  // 0: all
+  int mipLevels_ = 1;  // 0: as many as fit
   std::vector<Color32> pixels_;
-  int dirtyFrom_ = 0, dirtyTo_ = 0;  // rows to hand over
+  int dirtyFrom_ = 0, dirtyTo_ = 0;  // rows that must be uploaded
   std::uint32_t gpuTexture_ = 0;
-  std::uint32_t gpuState_ = 0;  // filter and wrap as the device knows them
+  std::uint32_t gpuState_ = 0;  // filter and wrap that the device has
   bool mipMapsOld_ = false;
 };
 
@@ -49,11 +49,12 @@ protected:
 class RenderTexture : public Texture {
 public:
   ~RenderTexture() override;
-  // None when the device cannot make it. depthBits 0: no depth; mipLevels 0: all that fit.
+  // Returns null if the device cannot create it. With 0 `depthBits` it has no depth, with 0 `mipLevels` it has as many
+  // as fit.
   static Asset<RenderTexture> create(int width, int height, int depthBits = 24, int mipLevels = 1);
-  // Gives the picture back; it is made anew, empty, when it is drawn into again.
+  // Frees the picture. It is created again, empty, when it is next drawn into.
   void release();
-  // What it shows now; empty without a display.
+  // Returns the present picture; empty without a display.
   std::vector<Color32> readPixels() const;
 
 private:

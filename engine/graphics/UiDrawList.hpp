@@ -14,25 +14,25 @@ class Material;
 class Texture;
 
 struct UiVertex {
-  Vector3 position;  // pixels for an overlay canvas, else world space
+  Vector3 position;  // in pixels for an overlay canvas, otherwise in world space
   Vector2 uv;
   Vector2 uv2;
   Color color;
 };
 
-// What a canvas shows in this frame, back to front. Screens fill it, the renderer draws it.
+// What a canvas shows in this frame, back to front. The canvas fills it, and the renderer draws it.
 struct UiDrawList {
   struct Batch {
-    Asset<Texture> texture;    // none: plain colour
-    Asset<Material> material;  // none: the standard one
+    Asset<Texture> texture;    // null: plain colour
+    Asset<Material> material;  // null: the standard material
     std::uint32_t firstIndex = 0;
     std::uint32_t indexCount = 0;
-    // Masks nest: a batch shows where this many masks above it have drawn. A mask draws itself with `mask` +1, and once
-    // more with -1 when what it masks is done.
+    // Masks can be nested: a batch shows only inside the innermost `maskDepth` masks around it. A mask is drawn with
+    // `mask` 1 before what it masks, and again with -1 after it.
     std::uint8_t maskDepth = 0;
     std::int8_t mask = 0;
-    bool hidden = false;   // a mask that is not seen itself
-    bool outside = false;  // shows only where the innermost mask has not drawn
+    bool hidden = false;   // a mask that is not shown itself
+    bool outside = false;  // shows only outside the innermost mask
   };
 
   std::vector<UiVertex> vertices;
@@ -44,14 +44,14 @@ struct UiDrawList {
 
 // One canvas of this frame.
 struct UiLayer {
-  const UiDrawList* list = nullptr;  // stays as it is until the next frame's collecting
-  Ref<Camera> camera;                // none: in pixels of the screen, on top of everything
-  std::int32_t order = 0;            // a higher one comes in front
-  std::int32_t layer = 5;            // of the canvas's object, for the camera's mask
-  Vector3 position;                  // with a camera: decides between canvases and transparent things of one order
+  const UiDrawList* list = nullptr;  // does not change until the layers of the next frame are collected
+  Ref<Camera> camera;                // null: positions are pixels of the screen, in front of everything
+  std::int32_t order = 0;            // a layer with a higher order is in front
+  std::int32_t layer = 5;            // of the canvas's object, for the camera's culling mask
+  Vector3 position;  // with a camera: its distance decides between canvases and transparent objects of the same order
 };
 
-// Called just before a frame is drawn. Layers of one order keep the order in which they were added.
+// Called just before a frame is drawn. Layers with the same order stay in the order in which they were added.
 using UiCollector = void (*)(std::vector<UiLayer>& layers);
 void setUiCollector(UiCollector collector);
 

@@ -13,7 +13,7 @@ COMPONENT(VirtualCameraExtension, Behaviour);
 
 namespace {
 
-// Those that are on; the one enabled or raised last is the last.
+// The enabled cameras. The one that was enabled or raised last is at the end.
 std::vector<VirtualCamera*> cameras;
 
 }  // namespace

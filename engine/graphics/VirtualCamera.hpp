@@ -5,15 +5,16 @@
 
 namespace engine {
 
-// What a virtual camera sees from where.
+// The view of a virtual camera.
 struct CameraState {
   Vector3 position;
   Quaternion rotation;
   float fieldOfView = 60;
 };
 
-// A place to look from: the pose of its object and a lens. Among the enabled, active ones that of the highest priority
-// is live; a tie goes to the one that was enabled or raised last. A CameraBrain shows it.
+// A view for the real camera: the position and rotation of its object, and a lens. Of the enabled virtual cameras on
+// active objects, the one with the highest priority is live; among equals the one that was enabled or raised last. A
+// CameraBrain shows it.
 class VirtualCamera : public Behaviour {
 public:
   int priority() const { return priority_; }
@@ -22,10 +23,10 @@ public:
   float fieldOfView() const { return fieldOfView_; }
   void setFieldOfView(float degrees) { fieldOfView_ = degrees; }
 
-  // The pose after the extensions on its object.
+  // The view, after the extensions on the same object have changed it.
   CameraState state() const;
 
-  // None when there is none.
+  // Returns null if no virtual camera is enabled.
   static Ref<VirtualCamera> live();
 
   void onEnable() override;
@@ -38,10 +39,10 @@ private:
   int priority_ = 10;
 };
 
-// Changes what the virtual camera on the same object gives, while enabled.
+// Changes the view of the virtual camera on the same object while it is enabled.
 class VirtualCameraExtension : public Behaviour {
 public:
-  // After the camera's own placement, before blending and shaking.
+  // Called after the camera's own placement, before blending and shaking.
   virtual void afterBody(CameraState& state) = 0;
 };
 
