@@ -30,10 +30,8 @@ public:
   //   _ConstantHCurveStrength, _ConstantVCurveStrength    bend sideways and up: factors of the squared distance
   //   _Curve1Start, _Curve1Length, _Curve1Strength, …2…   a curve to one side and back again, with such a factor
   //   _VCurve1Start, _VCurve1Length, _VCurve1Strength, …  a hill; its height in metres is half the strength
-  //   _FogColor, _FogOffset, _FogDensity                  fog from this distance on; 1 / density metres later it
-  //   hides 63 %
-  //   _FogTex, _FogParams with IMAGE_BASED_FOG_ON         fog from a picture: x metres far, z metres high, from
-  //   height y
+  //   _FogColor, _FogOffset, _FogDensity                  fog from the offset on; 63 % thick 1 / density further
+  //   _FogTex, _FogParams with IMAGE_BASED_FOG_ON         fog from a picture, x metres far and z high, above y
   //   EDITOR_EDIT_MODE                                    a keyword that keeps the world flat
   //   _CustomTime                                         seconds that animate materials, instead of the scaled time
   static void setGlobalFloat(std::int32_t property, float value);
