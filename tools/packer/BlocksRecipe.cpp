@@ -1,4 +1,5 @@
-// Name.blocks.asset: blocks of the track from pictures. content/README.md shows one.
+// Makes blocks of the track from Name.blocks.asset, which draws each block with characters. content/README.md shows
+// one.
 
 #include "Recipes.hpp"
 
@@ -17,63 +18,67 @@ constexpr float cellLength = 6;
 constexpr float laneWidth = 3;
 constexpr char emptyCell = '.';
 
-// What a character stands for: a placement, whose Position.z counts from the start of its cell, and these.
+// What a character stands for: a lane object, whose Position.z counts from the start of its cell, and the members
+// below.
 struct LegendEntry : LaneObjectPlacement {
-  // Equal neighbours in a lane become one object, "AssetName-3" for three cells; only these lengths exist.
+  // Neighbouring cells with this character become one object, such as "AssetName-3" for three cells. Only these lengths
+  // exist.
   std::vector<std::int32_t> joins;
-  std::string on;       // another character that is in its cell, too
-  bool hole = false;    // no floor, and a trigger
+  std::string on;       // another character whose object is in the same cell
+  bool hole = false;    // no floor, but a level trigger
   bool finish = false;  // the end of a race
   FIELDS_AFTER(LaneObjectPlacement, joins, on, hole, finish)
 };
 
 ENUM(RoadSide, std::uint8_t, Both, Left, Right)
 
-// Something that stands along the road again and again. It is authored for the right side, and turned for the left.
+// Something that is repeated along the road. It is authored for the right side, and rotated for the left.
 struct Roadside {
   std::int32_t first = 0;  // cell
   std::int32_t every = 4;  // cells
   float chance = 1;
   RoadSide side{};
-  // One of the two. Its x counts from the edge of the road, its z from the start of the cell.
+  // One of these two. x counts from the edge of the road, z from the start of the cell.
   LaneObjectPlacement object;
   PropPlacement prop;
   FIELDS(first, every, chance, side, object, prop)
 };
 
-// How a site dresses its blocks. Numbers are those of its templates, less one. Chance gives the same every time.
+// How a site decorates its blocks. The numbers are those of the site's templates minus 1. Random choices are the same
+// in every build.
 struct Scenery {
-  std::vector<std::int32_t> floors{0};      // taken in turn from lane to lane
-  std::vector<std::int32_t> edgeFloors{0};  // the same beside a hole, where their sides are seen
-  std::vector<std::int32_t> rareFloors;     // one of these in about every twelfth cell that is not beside a hole
-  std::vector<std::int32_t> terrains;       // by chance, but never the same entry twice in a row
-  std::vector<std::int32_t> openings;       // one of these is a block's first terrain: it may paint on the road
-  std::int32_t terrainCells = 1;            // how long each is
+  std::vector<std::int32_t> floors{0};  // used in turn from lane to lane
+  std::vector<std::int32_t> edgeFloors{
+      0};                                // the same for cells beside a hole, where the sides of the floor are visible
+  std::vector<std::int32_t> rareFloors;  // one of these is used in about every twelfth cell that is not beside a hole
+  std::vector<std::int32_t> terrains;    // chosen at random, but never the same entry twice in a row
+  std::vector<std::int32_t> openings;    // a block's first terrain is one of these; they may paint on the road
+  std::int32_t terrainCells = 1;         // the length of each terrain
   std::vector<Roadside> roadside;
   FIELDS(floors, edgeFloors, rareFloors, terrains, openings, terrainCells, roadside)
 };
 
 struct BlockPicture {
   std::string id;
-  std::vector<std::string> lanes;  // the leftmost first, run from left to right
-  std::string terrain;             // a digit for each terrain that is not left to chance
+  std::vector<std::string> lanes;  // one text for each lane, the leftmost first; the runners run from left to right
+  std::string terrain;             // a digit for each terrain, or '.' for a random one
   BlockType type{};
   BlockDifficulty difficulty = BlockDifficulty::Normal;
   BlockFlags flags{};
   Site target{};
   std::uint8_t minSpeed = 0;
   std::uint8_t maxSpeed = 0;
-  bool used = true;  // in the random choice; races find it either way
+  bool used = true;  // whether a random choice can pick the block; races can name it either way
   FIELDS(id, lanes, terrain, type, difficulty, flags, target, minSpeed, maxSpeed, used)
 };
 
-// Beside these a recipe has "legend" and "blocks"; the latter may hold lists of blocks, too.
+// The members of a recipe beside "legend" and "blocks". "blocks" may also contain lists of blocks.
 struct BlocksRecipe {
   Site site{};
-  std::string prefix;        // of the names of all its blocks
+  std::string prefix;        // the names of all its blocks begin with this
   std::int32_t numbers = 1;  // the number of its first block
-  bool sharedAssets = true;  // all obstacles are those of the theme; else each placement says
-  bool race = false;         // it must have a finish
+  bool sharedAssets = true;  // all obstacles are the shared ones of the theme; otherwise each placement decides
+  bool race = false;         // one of the blocks must have a finish
   Scenery scenery;
   FIELDS(site, prefix, numbers, sharedAssets, race, scenery)
 };
@@ -92,8 +97,8 @@ const JsonValue& required(const JsonValue& json, std::string_view member) {
 
 bool namesFinish(std::string_view name) { return name.find("FINISH") != name.npos; }
 
-// The characters, and the byte by which the game tells the templates of a site apart: it follows from the order of
-// the legend and then of the roadside, so all lists of one site need the same.
+// The characters of the legend. The game tells the lane objects of a site apart by a byte: their index in the order of
+// the legend, followed by the roadside. So all lists of one site need the same legend and roadside.
 class Legend {
 public:
   Legend(const JsonValue& json, const Scenery& scenery) {
@@ -113,7 +118,7 @@ public:
     const auto found = entries.find(character);
     return found == entries.end() ? nullptr : &found->second;
   }
-  // `cell` is that character, or stands on it.
+  // Whether `cell` is this character, or one that is in its cell, too.
   bool holds(char cell, char character) const {
     return cell == character || (find(cell) && find(cell)->on.starts_with(character));
   }
@@ -211,7 +216,8 @@ private:
         {laneWidth * 0.9f, 1.4f, length - 0.3f}});
   }
 
-  // The level only looks every quarter of a second which block the player is in, and must know it at the line.
+  // The level checks only every quarter of a second in which block the player is, and must know it when he reaches the
+  // line.
   void checkFinish(const LaneObjectPlacement& line, int lane) {
     if (!namesFinish(block.IdentifierName)) failIn(lane, "a block with a finish line needs FINISH in its name");
     if (line.Position.z < 15) failIn(lane, "a finish line lies at least 15 m into its block");
@@ -268,7 +274,7 @@ private:
       json.fail("the terrain is written in digits and dots");
     block.TerrainAssetIndexes.assign(block.BlockLength, -1);
     std::size_t choice = random.next(), piece = 0;
-    // Cells that are left over lie at the block's start.
+    // Cells that are left over are at the start of the block.
     for (int cell = block.BlockLength % scenery.terrainCells; cell < block.BlockLength;
          cell += scenery.terrainCells, ++piece) {
       if (terrains.size() > 1) choice = choice % terrains.size() + 1 + random.next() % (terrains.size() - 1);
@@ -304,7 +310,8 @@ private:
     isProp ? block.Props.push_back(thing.prop) : add(thing.object);
   }
 
-  // They are put out when the block's last lane object stands, and are not mirrored with it.
+  // The game places pick-ups together with the block's last lane object, so they come before the others. It does not
+  // mirror them with the block, so such a block is never mirrored.
   void putPickUpsFirst() {
     const auto others = std::ranges::stable_partition(block.LaneObjects, [](const LaneObjectPlacement& object) {
       return engine::nameOf(object.ObjectType).starts_with("Collectable_");
@@ -336,7 +343,7 @@ void addBlocks(
   blocks.push_back(std::move(block));
 }
 
-// Most of a placement is as its constructor leaves it; the game need not read that at every start.
+// Removes fields that have their default value, so that the game need not read them at every start.
 void dropDefaults(JsonValue& list) {
   const JsonValue defaults = engine::parseJson(engine::toJson(LaneObjectPlacement()));
   for (JsonValue& block : list.items.back().items)

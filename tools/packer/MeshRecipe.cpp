@@ -20,7 +20,7 @@ using engine::Vector3;
 
 namespace {
 
-// All shapes are one unit large and stand around their origin before size, turn and place.
+// Every shape has the size 1 and its centre at the origin, before `size`, `rotation` and `position` are applied.
 ENUM(Shape,
     std::uint8_t,
     Box,
@@ -32,41 +32,43 @@ ENUM(Shape,
     Capsule,  // along y; its size includes the round ends
     Ramp,     // rises towards +z
     Chevron,  // flat like a quad, and points up
-    Prism,    // its outline, which runs against the clock as seen from -z, one unit deep; flat at size z 0
+    Prism,    // its outline, counter-clockwise as seen from -z, one unit deep; flat at size z 0
     Lathe)    // its outline of radius and height, from the bottom up, turned about y
 
-// A part with "parts" is a group: it scales, turns, moves, repeats and mirrors them as one, and its color, glow and
-// slot are theirs unless they name their own. A list among parts counts as what it holds.
+// A part with "parts" is a group. It is scaled, rotated, moved, repeated and mirrored as a whole, and its color, glow
+// and slot count for the parts that have none of their own. A list among parts counts as its elements.
 struct MeshPart {
   Shape shape = Shape::Box;
   Vector3 size{1, 1, 1};
   Vector3 position;
-  Vector3 on;  // in place of the position: where the middle of its foot stands
+  Vector3 on;  // instead of `position`: the place of the middle of its base
   Vector3 rotation;
   engine::Color color;
-  engine::Color to = engine::Color::clear;  // the colour at its top, where that is another
-  float glow = 0;                           // how far it shines by itself, in a material with GLOW
+  engine::Color to = engine::Color::clear;  // the colour at its top, if that is different
+  float glow = 0;                           // how much it shines by itself, from 0 to 1, in a material with GLOW
   Vector2 tiling{1, 1};
-  Vector2 tile;  // Box, Plane, Quad: about so many metres for each whole picture; a box has none on its top
+  Vector2 tile;  // Box, Plane, Quad: about the metres that one picture covers; a box has none on top and bottom
   std::vector<Vector2> outline;
   bool open = false;     // Cylinder, Cone: without lids
   bool faceted = false;  // round shapes show their segments
   std::int32_t segments = 16;
-  float top = 1;           // Cylinder: its upper radius as a part of the lower one
-  std::int32_t slot = 0;   // which of the renderer's materials
-  float round = 0;         // Box: the radius of its edges
-  std::int32_t tint = 0;   // 1 to 3: all of it shows that third of the texture, such as one colour of a TINT_MASK
-  std::string bone;        // the one that it follows, and from which its place counts
-  std::string twin;        // a mirror image in x follows this bone
-  bool fine = false;       // left out below full detail
-  std::int32_t count = 1;  // so many in a row,
-  Vector3 step;            // each so much further
-  Vector3 spin;            // and more turned
-  Vector3 grow;            // and larger,
-  bool mirror = false;     // and their mirror images in x
-  float sag = 0;           // a row along x hangs this far down in its middle
-  std::vector<engine::Color> colors;  // taken in turn along the row
-  // Chance, which gives the same every time: metres of the position, and parts of the size, either way.
+  float top = 1;          // Cylinder: its upper radius as a share of the lower one
+  std::int32_t slot = 0;  // index of the renderer's material
+  float round = 0;        // Box: the radius of its edges
+  std::int32_t tint =
+      0;              // 1 to 3: the whole part has the colour of that third of the texture, such as one of a TINT_MASK
+  std::string bone;   // the bone that moves it, and from which its position is measured
+  std::string twin;   // adds a mirror image in x that this bone moves
+  bool fine = false;  // left out if the recipe's `detail` is below 1
+  std::int32_t count = 1;             // number of copies in a row
+  Vector3 step;                       // from one copy to the next
+  Vector3 spin;                       // degrees that each copy is rotated further
+  Vector3 grow;                       // by how much each copy is larger
+  bool mirror = false;                // also adds the mirror images in x
+  float sag = 0;                      // a row along x hangs down by this much in its middle
+  std::vector<engine::Color> colors;  // the copies have these colours in turn
+  // Random differences that are the same in every build, up or down: `scatter` in metres of the position, `vary` as
+  // shares of the size.
   Vector3 scatter, vary;
   FIELDS(shape,
       size,
@@ -100,11 +102,11 @@ struct MeshPart {
       vary)
 };
 
-// Beside "parts". A recipe without them is one part.
+// The members beside "parts". A recipe without "parts" is a single part.
 struct MeshRecipe {
   Vector3 pivot;                   // this point becomes the origin
-  std::vector<std::string> bones;  // in the order of the skinned renderer's
-  float detail = 1;                // times the segments of all parts
+  std::vector<std::string> bones;  // in the same order as those of the skinned renderer
+  float detail = 1;                // factor for the segments of all parts
   FIELDS(pivot, bones, detail)
 };
 
@@ -318,7 +320,7 @@ private:
     }
   }
 
-  // Half a circle; its halves stand `gap` apart.
+  // A half circle as a profile. `gap` is the distance between its lower and its upper half.
   Profile arc(float gap) const {
     const int steps = std::clamp(part_.segments / 2, 2, 128) & ~1;
     const float radius = 0.5f;
@@ -333,7 +335,7 @@ private:
     return profile;
   }
 
-  // The round ends keep their shape however long it is.
+  // The ends stay round, however long the capsule is.
   void capsule() {
     const float width = nonZero(part_.size.x);
     const float height = std::max(part_.size.y / width, 1.0f);
@@ -350,12 +352,12 @@ template <class T> void append(std::vector<T>& to, const std::vector<T>& more) {
   to.insert(to.end(), more.begin(), more.end());
 }
 
-// Unfolds groups, rows and twins into the single shapes that are built, at the recipe's detail.
+// Resolves groups, rows and twins into single shapes, with the detail of the recipe.
 class ShapeList {
 public:
   struct Entry {
     MeshPart part;
-    Matrix4 frame;  // of the groups around it
+    Matrix4 frame;  // placement of the groups around the part
   };
 
   ShapeList(const JsonValue& parts, float detail) : detail_(detail) { take(parts, {}, {}); }

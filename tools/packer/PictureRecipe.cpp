@@ -23,30 +23,32 @@ ENUM(Fill,
     Noise,
     Shadow)  // a rectangle whose edge fades over `softness`
 
-// Sizes are pixels. Layers lie on each other, the first at the bottom.
+// Sizes are in pixels. Layers lie on top of each other, the first one at the bottom.
 struct PictureLayer {
   Fill fill = Fill::Flat;
   Color color;
   Color to{0, 0, 0, 1};  // Gradient, Checker, Noise: the other colour
   float angle = 0;
-  float cell = 8;         // Checker, Noise: the size of a field or grain
-  float radius = 0;       // Rectangle, Shadow: of the corners; Polygon, Stroke: how far it reaches beyond its paths
-  float inset = 0;        // Rectangle, Circle, Shadow: room to the picture's edge
-  float softness = 1;     // Rectangle, Circle, Shadow: how wide the edge is
-  float line = 0;         // Rectangle, Circle: only a line of this width
+  float cell = 8;      // Checker, Noise: the size of a field or grain
+  float radius = 0;    // Rectangle, Shadow: of the corners; Polygon, Stroke: how far the shape extends beyond its paths
+  float inset = 0;     // Rectangle, Circle, Shadow: distance to the edge of the picture
+  float softness = 1;  // Rectangle, Circle, Shadow: how wide the edge is
+  float line = 0;      // Rectangle, Circle: if not 0, only a line of this width is drawn
   std::int32_t seed = 1;  // Noise
-  Vector2 size;           // Rectangle, Circle, Shadow: in place of the picture's
+  Vector2 size;           // Rectangle, Circle, Shadow: instead of the size of the picture
   std::vector<std::vector<Vector2>> paths;
-  // A shape is drawn around the picture's middle, y up; these then scale it, turn it against the clock, and move it.
+  // A shape is drawn around the middle of the picture, with y upwards. These values then scale it, rotate it
+  // counter-clockwise in degrees, and move it.
   float scale = 1;
   float turn = 0;
   Vector2 at;
-  // The picture is so many fields across and up, and each is drawn as if it were the whole.
+  // Divides the picture into this many fields across and up. The layer is drawn in each field as if that were the whole
+  // picture.
   Vector2 repeat{1, 1};
-  bool bond = false;  // every other row lies half a field to the side, as bricks do
-  float chance = 1;   // that a field is drawn, by `seed`
-  float vary = 0;     // how much darker a field may be
-  float glow = 0;     // how far it shines by itself, in a material with GLOW
+  bool bond = false;  // every other row is moved by half a field, like bricks
+  float chance = 1;   // probability that a field is drawn; `seed` decides which ones
+  float vary = 0;     // how much darker a field may be, from 0 to 1
+  float glow = 0;     // how much it shines by itself, from 0 to 1, in a material with GLOW
   FIELDS(fill,
       color,
       to,
@@ -83,7 +85,7 @@ float grain(int x, int y, std::int32_t seed) {
   return static_cast<float>((value ^ value >> 16) & 0xFFFFFF) / 16777215.0f;
 }
 
-// Smooth, and without a seam where the picture repeats.
+// Smooth noise that has no seam where the picture repeats.
 float noise(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer) {
   const int across = std::max(1, static_cast<int>(static_cast<float>(picture.width) / layer.cell));
   const int up = std::max(1, static_cast<int>(static_cast<float>(picture.height) / layer.cell));
@@ -96,13 +98,13 @@ float noise(Vector2 at, const PictureRecipe& picture, const PictureLayer& layer)
   return engine::lerp(engine::lerp(corner(0, 0), corner(1, 0), u), engine::lerp(corner(0, 1), corner(1, 1), u), v);
 }
 
-// Pixels to the edge of a rectangle with round corners, below 0 inside.
+// Returns the pixels to the edge of a rectangle with round corners; below 0 inside.
 float distanceToRectangle(Vector2 fromCenter, Vector2 half, float radius) {
   const float x = std::abs(fromCenter.x) - half.x + radius, y = std::abs(fromCenter.y) - half.y + radius;
   return std::hypot(std::max(x, 0.0f), std::max(y, 0.0f)) + std::min(std::max(x, y), 0.0f) - radius;
 }
 
-// The same for the nearest of some paths.
+// Returns the distance to the nearest of several paths; below 0 inside a closed one.
 float distanceToPaths(Vector2 point, const std::vector<std::vector<Vector2>>& paths, bool closed) {
   float nearest = 1e6f;
   for (const std::vector<Vector2>& path : paths) {
@@ -153,7 +155,7 @@ Color colorInField(Vector2 at, Vector2 size, const PictureRecipe& picture, const
       return covered(distanceToPaths(fromCenter, layer.paths, layer.fill == Fill::Polygon) - layer.radius);
     case Fill::Noise: return engine::lerp(layer.color, layer.to, noise(at, picture, layer));
     case Fill::Shadow: {
-      // The edge fades inwards, so that nothing is cut off at the picture's end.
+      // The edge fades inwards, so that the border of the picture does not cut it off.
       const float t = engine::clamp01(-distanceToRectangle(fromCenter, half, layer.radius) / layer.softness);
       return layer.color.withAlpha(layer.color.a * t * t * (3 - 2 * t));
     }

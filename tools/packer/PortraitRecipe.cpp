@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <cmath>
 
-// A picture of meshes, lit and on a clear ground, so that an icon looks like the thing in the game:
+// Draws meshes in sunlight on a transparent background, so that an icon looks like the object in the game:
 //   {"size": 256, "center": [0, 1, 0], "span": 2, "turn": [0, 160, 0], "models": [{"mesh": {a mesh recipe}}]}
 
 using engine::Color;
@@ -17,25 +17,25 @@ namespace {
 
 struct BonePlace {
   Vector3 position, rotation;
-  std::int32_t parent = -1;  // an earlier one
+  std::int32_t parent = -1;  // index of an earlier bone; -1: none
   FIELDS(position, rotation, parent)
 };
 
 struct PortraitRecipe {
-  std::int32_t size = 256;       // pixels each way
-  Vector3 center;                // what stands in the middle
+  std::int32_t size = 256;       // width and height in pixels
+  Vector3 center;                // the point in the middle of the picture
   float span = 1;                // metres from edge to edge
-  Vector3 turn;                  // of the camera, which without one looks along z
+  Vector3 turn;                  // rotation of the camera; without one it looks along z
   std::vector<BonePlace> bones;  // in the order of the meshes' bones
   FIELDS(size, center, span, turn, bones)
 };
 
-constexpr int samples = 3;  // each way in a pixel
+constexpr int samples = 3;  // in each direction within a pixel
 
 struct Corner {
-  Vector3 at;  // samples across and up; depth
+  Vector3 at;  // x and y in samples, z is the depth
   Vector3 normal;
-  Color color;  // as far as it is clear it glows
+  Color color;  // the lower its alpha, the more it shines by itself
 };
 
 Color lit(const Color& color, const Vector3& normal) {
@@ -123,7 +123,7 @@ private:
 
 }  // namespace
 
-// A model has its "mesh" and, for shapes with a tint, three "colors".
+// A model has a "mesh" and, if its parts use `tint`, three "colors".
 std::vector<std::uint8_t> makePortrait(const JsonValue& json) {
   const auto recipe = readRecipe<PortraitRecipe>(json, {"models"});
   if (recipe.size < 1 || recipe.size > 1024) json.fail("a portrait is 1 to 1024 pixels wide");

@@ -7,12 +7,12 @@
 #include <algorithm>
 #include <map>
 
-// A clip of a figure, written as a few poses:
+// Makes the clip of a figure from a few poses:
 //   {"length": 0.5, "loop": true, "joints": [["head", "Body/Head"], ["arm", "Body/ArmR", "Body/ArmL"]],
 //    "poses": [[0, {"head": [5, 20, 0], "armR": -40, "armL": 40}], [0.5, {"arm": [0, 0, 90]}]]}
-// Times are parts of the length, values Euler degrees; a single number turns about x. A joint glides between the poses
-// that name it. Of a pair "arm" names both, "armR" and "armL" one; the left is written as if it were the right.
-// "hold": {joint: value} keeps joints still whatever the poses say.
+// Times are shares of the length. Values are Euler angles in degrees; a single number is a rotation about x. A joint
+// moves smoothly between the poses that name it. Of a pair, "arm" names both joints, "armR" and "armL" one of them; the
+// left one is written as if it were the right one. "hold": {joint: value} keeps joints still, whatever the poses say.
 
 using engine::JsonValue;
 using engine::Vector3;
@@ -22,22 +22,22 @@ namespace {
 struct Joint {
   std::string name;
   std::string path;
-  std::string leftPath;  // makes it a pair
-  bool shifts = false;   // its values are positions
+  std::string leftPath;  // if set, the joint is a pair and this is the left one
+  bool shifts = false;   // its values are positions instead of angles
   FIELDS(name, path, leftPath, shifts)
 };
 
 struct PoseRecipe {
   float length = 1;
   bool loop = false;
-  bool mirrored = false;   // left and right change places
-  bool alternate = false;  // the poses are the first half; the second is their mirror image
+  bool mirrored = false;   // exchanges left and right
+  bool alternate = false;  // the poses are the first half; the second half is their mirror image
   std::vector<Joint> joints;
   FIELDS(length, loop, mirrored, alternate, joints)
 };
 
 using Keys = std::map<float, Vector3>;                          // by time
-using Channels = std::map<std::pair<std::string, bool>, Keys>;  // by path, and whether it shifts
+using Channels = std::map<std::pair<std::string, bool>, Keys>;  // by path, and `shifts` of the joint
 
 void addValue(Channels& channels, const PoseRecipe& recipe, float time, const JsonValue& named, bool mirrored) {
   const Vector3 value = named.kind == JsonValue::Kind::List ? engine::readJsonAs<Vector3>(named)
@@ -54,7 +54,7 @@ void addValue(Channels& channels, const PoseRecipe& recipe, float time, const Js
   named.fail("there is no joint " + named.name);
 }
 
-// Through all keys without swinging beyond them.
+// A curve through all keys that does not go beyond them.
 engine::Curve smoothCurve(std::vector<engine::CurveKey> keys, const PoseRecipe& recipe) {
   const auto count = std::ssize(keys);
   if (recipe.loop) {

@@ -10,29 +10,30 @@
 
 namespace {
 
-// The frequency of noise is that above which it is dulled.
+// For Noise, the frequency is the one above which it is damped.
 ENUM(Wave, std::uint8_t, Sine, Triangle, Square, Saw, Noise)
 
-// Seconds and hertz.
+// Times are in seconds, frequencies in hertz.
 struct Tone {
   Wave wave = Wave::Sine;
   float start = 0;
   float duration = 0.2f;
   float frequency = 440;
-  float toFrequency = 0;  // 0: it stays
+  float toFrequency = 0;  // the frequency at the end; 0: it does not change
   float volume = 0.5f;
   float attack = 0.005f;
   float release = 0.05f;
-  float vibrato = 0;  // part of the frequency, six times a second
-  float decay = 0;    // in so long it falls to a third, as a plucked string does; 0: it holds
-  float cutOff = 0;   // dulls what is higher; 0: nothing
+  float vibrato = 0;  // share of the frequency, six times a second
+  float decay = 0;    // seconds in which it falls to about a third, like a plucked string; 0: it does not fall
+  float cutOff = 0;   // frequencies above this are damped; 0: none
   FIELDS(wave, start, duration, frequency, toFrequency, volume, attack, release, vibrato, decay, cutOff)
 };
 
-// One voice of a piece. Each word of `notes` is a step: a note "F#4" or "Bb2", a chord "C4+E4", "x" for the tone as it
-// is, "-" to hold on, "." to rest. "|" only helps the eye. In a loop the notes repeat until it is full.
+// One voice of a piece of music. Each word of `notes` is a step: a note such as "F#4" or "Bb2", a chord such as
+// "C4+E4", "x" for the tone at its own frequency, "-" to hold the last one, or "." for a rest. "|" has no effect and
+// only structures the text. If the recipe has a length, the notes repeat until it is full.
 struct Tune {
-  Tone tone;           // its start is the tune's; a glide keeps its ratio
+  Tone tone;           // starts when the tune does; a change of frequency keeps its ratio
   float step = 0.25f;  // seconds
   std::string notes;
   FIELDS(tone, step, notes)
@@ -41,13 +42,13 @@ struct Tune {
 struct SoundRecipe {
   std::vector<Tone> tones;
   std::vector<Tune> tunes;
-  float pitch = 1;  // times every frequency: makes a family of one sound
+  float pitch = 1;  // factor for every frequency, to make several versions of a sound
   std::int32_t sampleRate = 22050;
-  float length = 0;  // 0: to the end of the last tone; shorter than that, it wraps around for loops
+  float length = 0;  // 0: until the last tone ends; what is longer continues at the beginning, for loops
   FIELDS(tones, tunes, pitch, sampleRate, length)
 };
 
-// 0 for what is no note.
+// Returns 0 if `note` is not a note.
 float frequencyOf(std::string_view note) {
   constexpr std::string_view scale = "C D EF G A B";
   const std::size_t semitone = note.empty() ? scale.npos : scale.find(note.front());
@@ -99,7 +100,7 @@ void play(const Tone& tone, float rate, std::vector<float>& samples) {
   const auto count = static_cast<std::size_t>(tone.duration * rate);
   const auto first = static_cast<std::size_t>(tone.start * rate);
   const float to = tone.toFrequency > 0 ? tone.toFrequency : tone.frequency;
-  // Pitch is heard in steps of equal ratio, and so is loudness.
+  // Both change by equal ratios, because that is heard as an even change.
   const double glide = std::pow(double{to / tone.frequency}, 1.0 / static_cast<double>(count));
   const float fading = tone.decay > 0 ? std::exp(-1 / (tone.decay * rate)) : 1;
   auto random = static_cast<std::uint32_t>(first) + 1;
@@ -120,7 +121,7 @@ void play(const Tone& tone, float rate, std::vector<float>& samples) {
   }
 }
 
-// Two bytes a sample, one channel.
+// Makes a wave file with two bytes per sample and one channel.
 std::vector<std::uint8_t> writeWave(const std::vector<float>& samples, std::uint32_t rate) {
   struct {
     char riff[4] = {'R', 'I', 'F', 'F'};

@@ -135,13 +135,14 @@ void fill(JsonValue& value, const Row& row) {
   if (value.kind == JsonValue::Kind::List) spreadElements(value);
 }
 
-// An element {"each": …, "element": …} stands for one element of each combination.
+// An element {"each": …, "element": …} in a list stands for one element for each combination.
 void spreadElements(JsonValue& list) {
   std::vector<JsonValue> elements;
   for (JsonValue& item : list.items) {
     const auto* const pattern = item.find("element");
     const auto* const rows = item.find("rows");
-    const bool waitsForRows = rows && rows->kind == JsonValue::Kind::Text;  // "{name}", which a later filling gives
+    const bool waitsForRows =
+        rows && rows->kind == JsonValue::Kind::Text;  // such as "{name}", which is filled in later
     if (!pattern || (!item.find("each") && !rows) || waitsForRows) {
       elements.push_back(std::move(item));
       continue;
@@ -205,7 +206,8 @@ private:
     }
   }
 
-  // What one of them names under "with" holds for those that follow; "use" stands for all entries of a .shared file.
+  // The values that an entry names under "with" can be used in all entries after it. "use" stands for all entries of a
+  // .shared file.
   void takeLists(
       const std::filesystem::path& file, const std::string& beside, std::vector<JsonValue> lists, Row& shared) {
     for (JsonValue& list : lists) {
@@ -249,7 +251,7 @@ private:
     add(file, path, {});
   }
 
-  // Equal recipes are made once.
+  // Equal recipes are made only once.
   void makeRecipes() {
     std::map<std::string, std::vector<std::size_t>> byText;
     for (std::size_t i = 0; i < recipes_.size(); ++i) {
@@ -302,7 +304,7 @@ void reportProblem(const std::filesystem::path& file, std::string_view problem) 
     problem.remove_prefix(end + 2);
   }
   const std::lock_guard lock(reporting);
-  // A list's mistake is in all that it makes.
+  // A mistake in a list is in every file that the list makes, but it is printed only once.
   if (reported.insert(place + ": error: " + std::string(problem)).second)
     std::cerr << place << ": error: " << problem << '\n';
 }

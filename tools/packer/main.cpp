@@ -64,7 +64,7 @@ void checkFiles(engine::Archive::Contents& contents) {
   }
 }
 
-// The menu would wait for ever for a screen that cannot be loaded. Content without any screens is left alone.
+// The menu would wait forever for a screen that cannot be loaded. Content without any screens is not checked.
 void checkScreens() {
   constexpr std::string_view folder = "menu/menu_panels/";
   std::set<std::string> templates;
@@ -104,7 +104,7 @@ void checkTranslations(const fs::path& file) {
     reportProblem(file, "the last text is not that of the last Loc::ID");
 }
 
-// Makes everything that the archives hold, as the game would.
+// Creates every asset in the archives, as the game would.
 void check(const fs::path& output, const std::vector<std::string>& archives) {
   engine::ContentCheck::strict = true;
   engine::ContentCheck::report = &reportByPath;

@@ -42,7 +42,7 @@ void answerAgeQuestion() {
   Main::instance->CloseConsentScreen();
 }
 
-// The game would pay it out on the next way home.
+// Otherwise the game would pay the winnings out on the next way home.
 void dropWinnings() {
   UnclaimedWinnings::StrikeOffRace();
   UnclaimedWinnings::SetTrophies(0);
@@ -53,7 +53,7 @@ void passLessons() {
   for (const auto& lesson : engine::enumTable<TutorialType>().entries())
     TutorialPlayerProgressModule::Instance()->SetState(
         static_cast<TutorialType>(lesson.value), TutorialState::Completed);
-  Teacher::Dismiss();  // the one that has begun takes no other press
+  Teacher::Dismiss();  // a lesson that has begun blocks all other presses
 }
 
 void setProgress(std::int32_t unlockedRaces) {
@@ -117,7 +117,7 @@ bool RaceDirector::start(const Round& round) {
   seedChance(round.seed);
   press(goesOn ? ID::Button_RaceFinished_NextRound : ID::Button_GoToRace);
   race.SetRoundsPassed(round.round - 1);
-  // Only now: who owns a gadget is asked to choose one first.
+  // Comes last, because a player who owns a gadget is first asked to choose one.
   if (round.gadget) GadgetProgressModule::instance()->AddLevel(round.gadget, 1);
   return until([] { return LevelController::instance && LevelController::instance->updateMultiplayerController; });
 }

@@ -9,22 +9,22 @@
 
 class BasicRunnerController;
 
-// Looks at the runners after every frame of a round, from "go" on.
+// Observes the runners after every frame of a round, from "go" on.
 class RoundWatch {
 public:
-  // An idle player may hang under a canopy for good.
+  // An idle player may hang under a canopy forever. That does not count as stuck.
   explicit RoundWatch(bool playerIsIdle);
 
   void afterFrame(float tookMicros);
 
   float seconds = 0;
-  float metres = 0;                   // the player's, as the next
-  std::vector<MOVEMENTSTATE> states;  // in the order in which they came
-  bool playerHangs = false;           // and may
-  std::int32_t stuck = 0;             // runners; each is also reported on standard error
+  float metres = 0;                   // how far the player has come
+  std::vector<MOVEMENTSTATE> states;  // those of the player, in the order in which they first occurred
+  bool playerHangs = false;           // an idle player hangs under a canopy
+  std::int32_t stuck = 0;             // number of stuck runners; each is also reported on standard error
 
   std::int32_t meanMicros() const;
-  // What one frame in a thousand exceeds.
+  // The time that one frame in a thousand exceeds.
   std::int32_t slowMicros() const;
 
 private:

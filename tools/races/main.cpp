@@ -98,7 +98,7 @@ public:
         application(settings) {}
   ~Races() { engine::setLogHook({}); }
 
-  // False when something went wrong in them.
+  // Returns false if something went wrong in a race.
   bool playAll() {
     require(director.goHome(), "the game did not start");
     const std::int32_t raceCount = RaceModule::Instance()->RacesCount();
@@ -121,7 +121,7 @@ private:
   }
 
   void nextFrame() {
-    // The start of the game sets a receiver of its own.
+    // Set again in every frame, because the game sets a log hook of its own when it starts.
     engine::setLogHook([this](std::string_view text, std::string_view stack, engine::LogType type) {
       errors += type == engine::LogType::Error || type == engine::LogType::Exception;
       Log::HandleLog(text, stack, type);
