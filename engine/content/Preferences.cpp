@@ -15,7 +15,7 @@ namespace {
 
 using Value = std::variant<std::int32_t, float, std::string>;
 
-// What the file holds: one list for each kind, so that 10.0 comes back as a float.
+// The content of the file. It has one list for each type, so that 10.0 comes back as a float.
 template <class T> struct StoredValue {
   std::string key;
   T value{};
@@ -30,7 +30,7 @@ struct StoredPreferences {
 
 using Values = std::map<std::string, Value, std::less<>>;
 
-// A name with a flipped bit must not read as a value that was never stored.
+// Otherwise a damaged name would look like a value that was never stored.
 const JsonValue& member(const JsonValue& object, std::string_view name) {
   const JsonValue* const found = object.find(name);
   if (!found) object.fail("\"" + std::string(name) + "\" is missing");
@@ -69,7 +69,7 @@ StoredFile readStored(const std::filesystem::path& file) {
       return {Damaged, {}, damage.what()};
     }
   }
-  // A failed read says nothing about the file. A pipe, a folder or a link to itself will never be one.
+  // A failed read does not mean that the file is damaged. But a pipe, a folder or a link to itself can never be right.
   const auto status = std::filesystem::status(file, error);
   const bool isNoFile = error ? error == std::errc::too_many_symbolic_link_levels
                               : std::filesystem::exists(status) && !std::filesystem::is_regular_file(status);
@@ -133,13 +133,13 @@ private:
     if (isWhole_) return;
     for (const StoredFile* const file : {&latest, &previous_})
       if (file->state == Unreadable) return writeNothing(file->problem);
-    // Without a latest file the program ended between the two renames of a save, and nothing is lost.
+    // If only the latest file is missing, the program ended between the two renames of a save, and nothing is lost.
     if (latest.state == Damaged) setAside(file_, latest.problem);
     if (previous_.state == Damaged) setAside(previousFile_, previous_.problem);
     hasLoss = previous_.state != Whole && (latest.state == Damaged || previous_.state == Damaged);
   }
 
-  // The next save must not destroy what somebody might still repair.
+  // Renames a damaged file, so that the next save does not destroy what could still be repaired.
   void setAside(const std::filesystem::path& file, const std::string& problem) {
     const std::filesystem::path kept = nameForKeptCopy(file_);
     std::error_code error;
@@ -179,8 +179,8 @@ private:
 
   std::filesystem::path file_, previousFile_;
   StoredFile previous_{};      // as it was at the start
-  bool isWhole_ = false;       // the latest file, as far as it is known
-  bool hasCopy_ = false;       // of all that is damaged
+  bool isWhole_ = false;       // whether the latest file is undamaged, as far as it is known
+  bool hasCopy_ = false;       // a copy of the damaged file has been kept
   bool mustNotWrite_ = false;  // until the program ends
 };
 
@@ -259,7 +259,7 @@ bool Preferences::readRecord(std::string_view key, const RecordInfo& info, const
     }
   };
   if (text.empty()) return false;
-  // An unknown member may be one whose name is damaged, or come from a newer version.
+  // An unknown member may have a damaged name, or come from a newer version. So strict reading is tried first.
   for (const bool strict : {true, false}) {
     if (reads(text, strict)) return true;
     if (!before || !reads(*before, strict)) continue;

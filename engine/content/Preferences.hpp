@@ -10,11 +10,11 @@
 
 namespace engine {
 
-// Small values by key. In memory at once; on disk at the end of a frame that changed them, at flush, pause and quit.
-// The file is replaced as a whole, so what one frame has set is kept or lost together.
+// Stores small values by key. A change counts in memory at once. It is written to disk at the end of the frame, and by
+// flush. The whole file is replaced, so the changes of one frame are kept or lost together.
 //
-// The file before the last save stays beside it as `preferences.json.previous` and stands in for a damaged one. What is
-// damaged is kept as `preferences.json.kept-1`, -2 and so on.
+// The file before the last save stays beside it as `preferences.json.previous`, and replaces a damaged one. Damaged
+// files are kept as `preferences.json.kept-1`, -2 and so on.
 class Preferences {
 public:
   static std::int32_t getInt(std::string_view key, std::int32_t missing = 0);
@@ -26,27 +26,28 @@ public:
   static bool has(std::string_view key);
   static void remove(std::string_view key);
   static void clear();
-  // False when the file could not be written; the old one is whole then.
+  // Writes the changes now. Returns false if the file could not be written; the old file is undamaged then.
   static bool flush();
-  // What was set since is not on disk: the last write failed, or the file could not be read at the start. In the second
-  // case nothing is written until the program ends, for the file may be whole.
+  // Whether changes are missing on disk: the last write failed, or a file could not be read at the start. In the second
+  // case nothing is written until the program ends, because the file may be undamaged.
   static bool writingFailed();
 
-  // The record that the text of this key holds as JSON. One that is damaged is taken from the previous file. None when
-  // nothing is stored or neither can be read.
+  // Returns the record that the text of this key holds as JSON. If the text is damaged, it is restored from the
+  // previous file. Returns nullopt if nothing is stored, or neither text can be read.
   template <Described T> static std::optional<T> getRecord(std::string_view key);
-  // Takes the value from the previous file, if that has one.
+  // Replaces the value by that of the previous file, if there is one.
   static void restore(std::string_view key);
-  // Empties a text that nobody can read, after a copy of the whole file has been kept.
+  // Empties a text that cannot be read, after keeping a copy of the whole file.
   static void giveUp(std::string_view key);
-  // True once after a text was given up, or the whole file because there was no previous one.
+  // Returns true once after a text was given up, or after the whole file was lost because there was no undamaged
+  // previous one.
   static bool takeLossNotice();
 
-  // For the application. What could not be written is tried again with the next change, not in every frame.
+  // Called by the application. After a failure it tries again with the next change, not in every frame.
   static void endFrame();
 
 private:
-  // `fresh` gives a new record for each attempt.
+  // `fresh` returns a new record for each attempt to read.
   static bool readRecord(std::string_view key, const RecordInfo& info, const std::function<void*()>& fresh);
 };
 

@@ -18,10 +18,8 @@ struct PackedFile {
 //   Coin.wav.recipe    becomes Coin.wav
 //   Balls.list         {"each": {"color": ["Red", "Blue"], "size": {"from": 1, "to": 3}},
 //                       "rows": [{"name": "Easy", "speed": 4}, …],
-//                       "files": {"Balls/{color}{size}.template": {"name": "{color}", "scale":
-//                       "{size}", …}}}
-//                      One file for each combination. The text "{size}" alone becomes the value
-//                      itself, here a number.
+//                       "files": {"Balls/{color}{size}.template": {"name": "{color}", "scale": "{size}", …}}}
+//                      One file for each combination. The text "{size}" alone becomes the value itself, a number.
 // Every problem is reported; the files without problems are still returned.
 struct ArchiveSources {
   std::string prefix;
