@@ -292,7 +292,7 @@ void readRecord(const JsonValue& from, void* to, const ValueInfo& info, const Js
     record.fromText(to, from.text);
   } else if (from.kind == JsonValue::Kind::List) {
     char* const at = static_cast<char*>(to);
-    // A record that is nothing but a list is written as that list.
+    // A record whose only field is a list may be written as that list.
     if (record.fields.size() == 1 && record.fields[0].value->kind == ValueKind::List)
       return readJson(from, at + record.fields[0].offset, *record.fields[0].value, reading);
     if (from.items.size() > record.fields.size()) from.fail("more values than the record has fields");

@@ -138,7 +138,7 @@ struct Quaternion {
   static Quaternion look(const Vector3& forward, const Vector3& up = Vector3::up);
 
   Vector3 toEuler() const;
-  // `a * b` turns by b first, then by a.
+  // `a * b` rotates by b first, then by a.
   Quaternion operator*(const Quaternion& o) const;
   Vector3 operator*(const Vector3& v) const;
   constexpr Quaternion inverse() const { return {-x, -y, -z, w}; }

@@ -14,7 +14,7 @@ class Camera;
 struct CameraBlend {
   // Names of virtual cameras; an empty name stands for any.
   std::string from, to;
-  float seconds = 0;  // 0 cuts
+  float seconds = 0;  // 0: a cut
   Ease ease = Ease::InOutSine;
 
   FIELDS(from, to, seconds, ease)

@@ -29,7 +29,7 @@ void LineRenderer::draw(DrawQueue& queue) {
   if (pieces == 0) return;
   const Matrix4 placement = useWorldSpace ? Matrix4() : transform().localToWorld();
   const auto point = [&](std::size_t i) { return placement.point(points_[i % count]); };
-  // The two edges at a point, across the line's mean direction there.
+  // The two edges of the ribbon at a point, perpendicular to the mean direction of the line there.
   struct Edge {
     Vector3 left, right;
     Color32 color;

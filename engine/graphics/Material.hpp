@@ -42,7 +42,7 @@ public:
   static constexpr std::int32_t mainColor = Graphics::propertyId("_Color");
 
   static Asset<Material> create(const Asset<Shader>& shader);
-  // By the shader's name: see Shader::find.
+  // Takes the name of a builtin shader: see Shader::find.
   static Asset<Material> create(std::string_view shader);
   Asset<Material> copy() const;
   // Copies the shader and all values of another material.
@@ -56,7 +56,7 @@ public:
   int renderQueue() const;
   void setRenderQueue(int queue) { renderQueue_ = queue; }
 
-  // Whether the material itself has a value of this name, or its shader knows one.
+  // Whether the material itself or its shader has a value for this property.
   bool hasProperty(std::int32_t property) const;
   void setFloat(std::int32_t property, float value);
   void setVector(std::int32_t property, const Vector4& value);

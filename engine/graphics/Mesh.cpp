@@ -48,7 +48,7 @@ SubMesh Mesh::part(int subMesh) const {
 Asset<Mesh> Mesh::box(const Vector3& size) {
   MeshData data;
   const Vector3 half = size * 0.5f;
-  // Each side by its normal and the direction that is up on it.
+  // The normal of each side, and the direction that is up on it.
   constexpr Vector3 sides[6][2] = {{{0, 0, -1}, {0, 1, 0}},
       {{0, 0, 1}, {0, 1, 0}},
       {{-1, 0, 0}, {0, 1, 0}},

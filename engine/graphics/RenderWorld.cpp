@@ -115,7 +115,7 @@ bool isBent(const WorldBlock& block) {
 
 // Whether the fog hides the renderer completely, and its material has DISSOLVE, so that nothing of it remains.
 bool hasDissolved(const Renderer& renderer, const WorldBlock& block) {
-  constexpr float thickest = 1.88f;  // where the fog covers 97 %
+  constexpr float thickest = 1.88f;  // density times distance at which the fog covers 97 %
   const Bounds& box = renderer.bounds();
   const float away = std::max(box.min.z - block.eye.z, block.eye.z - box.max.z) - block.fog.x;
   if (away * block.fog.y < thickest || GlobalValues::keywords() & bit(Keyword::ImageBasedFog)) return false;

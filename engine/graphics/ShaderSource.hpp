@@ -69,7 +69,7 @@ struct WorldBlock {
   Vector4 fogColor;
   Vector4 fog;  // x: offset, y: density
   Vector4 fogParams;
-  Vector4 time;          // x: the clock that animates
+  Vector4 time;          // x: seconds that animate materials
   Matrix4 shadowMatrix;  // from the world without its bend to the shadow map, 0 to 1
   Vector4 shadow;        // x: strength, y: size of one dot of the map in metres, z: the same as a share of the map
 };

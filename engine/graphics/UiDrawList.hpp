@@ -42,7 +42,7 @@ struct UiDrawList {
   void clear();
 };
 
-// One canvas of this frame.
+// The list of one canvas, and where it belongs in this frame.
 struct UiLayer {
   const UiDrawList* list = nullptr;  // does not change until the layers of the next frame are collected
   Ref<Camera> camera;                // null: positions are pixels of the screen, in front of everything

@@ -60,7 +60,7 @@ void AsyncSocket::close() {
   wake_->set();
 }
 
-// --- on the thread
+// --- called on the IoThread
 
 short AsyncSocket::wantedEvents() {
   const std::scoped_lock lock(mutex_);

@@ -50,7 +50,7 @@ private:
 
   std::optional<Socket> socket_;
   const std::shared_ptr<WakeFlag> wake_;
-  std::mutex mutex_;  // guards the rest; never held during a callback
+  std::mutex mutex_;  // guards the members below; never held during a callback
   Done connecting_;
   Received reading_;
   std::deque<Write> writes_;
@@ -71,8 +71,8 @@ private:
   void run();
 
   const std::shared_ptr<WakeFlag> wake_;
-  std::mutex mutex_;                                  // guards the next two
-  std::vector<std::shared_ptr<AsyncSocket>> opened_;  // for the thread to take over
+  std::mutex mutex_;                                  // guards the next two members
+  std::vector<std::shared_ptr<AsyncSocket>> opened_;  // not yet taken over by the thread
   bool ending_ = false;
   std::thread thread_;
 };

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// The moment at which several waits together must be over.
+// The time at which several waits together must be over.
 class Deadline {
 public:
   explicit Deadline(int milliseconds) : end_(Clock::now() + std::chrono::milliseconds(milliseconds)) {}

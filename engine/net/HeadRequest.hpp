@@ -9,7 +9,7 @@ namespace engine {
 // Asks an unencrypted web address for its HTTP status, in the background. Destroying the object cancels the request.
 class HeadRequest {
 public:
-  // "http://host[:port][/path]"
+  // `url` has the form "http://host[:port][/path]".
   HeadRequest(std::string_view url, int timeoutMilliseconds);
   ~HeadRequest();
   HeadRequest(const HeadRequest&) = delete;

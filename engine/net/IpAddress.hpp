@@ -19,7 +19,7 @@ public:
 
   bool isV6() const { return isV6_; }
   std::span<const std::uint8_t> bytes() const { return {bytes_.data(), isV6_ ? 16u : 4u}; }
-  // "192.0.2.7", "64:ff9b::c000:207"
+  // For example "192.0.2.7" or "64:ff9b::c000:207".
   std::string text() const;
 
   bool operator==(const IpAddress&) const = default;

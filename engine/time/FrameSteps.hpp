@@ -5,9 +5,9 @@
 // Called by the frame loop and when objects are deactivated or destroyed; not for the game.
 namespace engine {
 
-// Before the per-frame callbacks.
+// Called before `onFrame`.
 void stepTweens();
-// After the per-frame callbacks.
+// Called after `onFrame`.
 void stepRoutines();
 
 bool hasRoutines(ObjectSlot component);

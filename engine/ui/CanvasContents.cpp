@@ -35,7 +35,7 @@ bool comesFirst(Transform& a, Transform& b) {
   Transform *atA = &a, *atB = &b;
   for (; depthA > depthB; --depthA) atA = atA->parent().get();
   for (; depthB > depthA; --depthB) atB = atB->parent().get();
-  if (atA == atB) return &a == atA && &b != atB;  // one stands above the other
+  if (atA == atB) return &a == atA && &b != atB;  // one is above the other in the tree
   while (atA->parent() != atB->parent()) {
     atA = atA->parent().get();
     atB = atB->parent().get();

@@ -17,7 +17,7 @@ void addKey(Key key, bool down);
 void addText(std::string_view text);
 // Cancels all touches, because the window has lost the focus and the device reports them no longer.
 void cancelTouches();
-// Makes what arrived since the last call this frame's input.
+// Makes everything that has arrived since the last call the input of this frame.
 void beginFrame();
 
 void setScreen(int width, int height, float dotsPerInch);

@@ -280,7 +280,7 @@ private:
     }
   }
 
-  // A profile turned about y.
+  // A profile rotated about y.
   void lathe(const Profile& profile, bool flat) {
     const int around = std::clamp(part_.segments, 3, 256);
     for (std::size_t row = 0; row < profile.size(); ++row) {
