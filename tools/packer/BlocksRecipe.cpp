@@ -118,7 +118,7 @@ public:
     const auto found = entries.find(character);
     return found == entries.end() ? nullptr : &found->second;
   }
-  // Whether `cell` is this character, or one that is in its cell, too.
+  // Whether a cell with the character `cell` has the object of `character`: directly, or because its `on` names it.
   bool holds(char cell, char character) const {
     return cell == character || (find(cell) && find(cell)->on.starts_with(character));
   }

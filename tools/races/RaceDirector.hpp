@@ -37,7 +37,7 @@ public:
 
   // Seeds all random choices from now on, and the track of the next run.
   static void seedChance(std::uint32_t seed);
-  // Both last for the rest of this run.
+  // Let a computer drive the player for the rest of this run, with or without boosts.
   static void startAutopilot();
   static void startAutopilotWithoutBoost(std::int32_t skill);
   // Call it in every frame: it makes about three swipes a second.
