@@ -18,7 +18,7 @@ bool CertificateCheck::certValidation_tls1_0(const std::vector<Certificate>& pre
                                                    presented[0].issuer() + " expires " + presented[0].expiry()));
     return false;
   };
-  // What is wrong with the chain is for the pinned keys to decide.
+  // Errors in the chain itself refuse nothing here, because `pinned` decides on them.
   const int others = policyErrors & ~(TlsClient::NotAvailable | TlsClient::ChainErrors);
   if (others & TlsClient::NameMismatch) return refuse("RemoteCertificateNameMismatch");
   if (others != 0) return refuse("Unhandled certificate errors " + std::to_string(others));

@@ -7,15 +7,15 @@
 
 namespace Network {
 
-// Decides whether a server is ours: its certificate bears the name, and either the system trusts its chain or every
-// authority in that chain has a pinned key. Every refusal is logged. Any thread.
+// Checks a server's certificate: it must bear the expected host name, and either the system trusts its chain or every
+// authority in the chain has a key in `pinned`. Logs every refusal. Callable from any thread.
 struct CertificateCheck {
   std::vector<engine::Certificate> pinned;
-  bool alwaysUsePinned = false;  // the system's trust is not enough
+  bool alwaysUsePinned = false;  // true: the system's trust is not enough
 
-  // The hook of engine::TlsClient, whatever the version of TLS.
+  // The verify hook for `engine::TlsClient`, used for every version of TLS.
   bool certValidation_tls1_0(const std::vector<engine::Certificate>& presented, int policyErrors) const;
-  // The server's own certificate comes first.
+  // Checks the chain against `pinned`. `presented[0]` must be the server's own certificate.
   bool ValidateCertificateChain(std::span<const engine::Certificate> presented) const;
 };
 

@@ -17,7 +17,7 @@ namespace {
 
 std::atomic<std::int32_t> idCounter = 0;
 
-// Error reports leave the device: of a frame that may hold a token or a password they get the header only.
+// Error reports leave the device, so a frame that may hold a token or a password is logged with its header only.
 std::string frameHex(std::span<const std::uint8_t> frame, PacketID id, std::size_t most) {
   if (id == PacketID::Version || id == PacketID::LoginClient || id == PacketID::SomeLogin || id == PacketID::Large)
     most = Packet::minLen;
@@ -94,7 +94,7 @@ bool Connection::readData(std::span<const std::uint8_t> bytes) {
   return false;
 }
 
-// What is left in the buffer afterwards is the beginning of a frame.
+// Leaves an incomplete last frame in `buffer`.
 bool Connection::readPackets(const Bytes& buffer, std::int32_t longest) {
   ByteData header(buffer);
   std::int32_t start = 0;
@@ -120,7 +120,8 @@ bool Connection::readPackets(const Bytes& buffer, std::int32_t longest) {
 
 void Connection::readFrame(const Bytes& buffer, std::int32_t offset, std::int32_t length, std::int16_t packetId) {
   using std::to_string;
-  constexpr std::string_view stack = "Connection::readFrame";  // always the same, and slow to look up in a flood
+  // a constant, because looking up the stack is slow when many frames are bad
+  constexpr std::string_view stack = "Connection::readFrame";
   const auto dump = [&](std::size_t most) {
     return " buffer hex " + frameHex(std::span(*buffer).subspan(offset, length), PacketID{packetId}, most) + " conId " +
            to_string(id);

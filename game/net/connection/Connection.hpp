@@ -14,11 +14,11 @@
 
 namespace Network {
 
-// One attempt to reach a gateway and, when it wins, the connection to it. This is what both socket modes share: the TLS
-// stream, and cutting what it yields into packets.
+// One attempt to reach a gateway; the first attempt that succeeds becomes the connection. This base class holds what
+// both socket modes share: the TLS stream, and splitting the received bytes into packets.
 class Connection {
 public:
-  // Encrypted means ready for frames, also without encryption.
+  // `Encrypted` means that frames can be sent, even if encryption is off.
   // clang-format off
   ENUM_IN_CLASS(State, std::int32_t,
                 NotConnected, Stopped, ResolvingDNS, NoPolicy, GotPolicy, Connecting, Handshake, Encrypted, Disconnected)
@@ -27,59 +27,60 @@ public:
   struct Setup {
     engine::IpAddress ip;
     std::uint16_t port = 0;
-    ConnectionListener* listener = nullptr;  // outlives the threads of the attempt
+    ConnectionListener* listener = nullptr;  // must outlive the threads of the attempt
     bool encrypted = true;
-    std::string hostName;  // that the certificate must bear
+    std::string hostName;  // the name that the certificate must bear
     engine::TlsClient::VerifyHook verify;
-    // For the threaded mode, in real time.
+    // Used only by ThreadedConnection, in real time.
     std::int32_t connectTimeoutMillis = 30'000;
     std::int32_t handshakeTimeoutMillis = 5'000;
     std::int32_t simulateDelayMillis = 0;
   };
 
-  static constexpr std::int32_t longestTransfer = 0x9FFFFF;  // no frame and no joined transfer is longer
+  static constexpr std::int32_t longestTransfer = 0x9FFFFF;  // bytes; limits a frame and a joined transfer
 
   virtual ~Connection() = default;
 
   const Setup setup;
   const std::int32_t id;                         // "conId" in the log
-  const std::int64_t ticksStart;                 // when the attempt began
-  std::atomic<std::int64_t> lastPing = -1;       // the last round trip, in milliseconds
-  std::atomic<std::int32_t> sleepAfterSend = 0;  // milliseconds; the threaded mode heeds it
+  const std::int64_t ticksStart;                 // ticks when the attempt began
+  std::atomic<std::int64_t> lastPing = -1;       // the last round trip, in milliseconds; -1 before the first
+  std::atomic<std::int32_t> sleepAfterSend = 0;  // milliseconds; only ThreadedConnection uses it
 
-  // --- any thread
+  // --- callable from any thread
 
   State getState() const { return m_state; }
   bool hasEnded() const { return getState() == State::Disconnected || getState() == State::Stopped; }
-  // Whole frames; false unless it is Encrypted.
+  // `bytes` must hold whole frames. Returns false unless the state is `Encrypted`.
   virtual bool sendData(std::span<const std::uint8_t> bytes) = 0;
-  // Returns at once. What was handed to sendData still leaves.
+  // Returns at once. Bytes already passed to `sendData` are still sent.
   virtual void close() = 0;
-  // Whether a valid frame came since the last call.
+  // Returns whether a valid frame has arrived since the last call.
   bool takeSignOfLife() { return heard.exchange(false); }
 
-  // --- the receiving thread
+  // --- only on the receiving thread
 
   bool isJoining() const { return m_largePacketData != nullptr; }
-  // Adds to the large transfer; with its last chunk the frames in it are handed over. Too long a transfer, or one
-  // inside another, ends the connection.
+  // Appends `chunk` to the large transfer. The last chunk also passes the frames of the whole transfer to the listener.
+  // Closes the connection if the transfer gets too long or contains another large transfer.
   void joinChunk(std::span<const std::uint8_t> chunk, bool isLast);
 
 protected:
   Connection(Setup setup, State first, std::int32_t longestFrame);
 
-  // False when it is not in `from`, for it was closed meanwhile.
+  // Returns false if the state is not `from`, because the connection was closed meanwhile.
   bool advance(State from, State to) { return m_state.compare_exchange_strong(from, to); }
   void markEnded();
 
-  // Each gives the bytes to send next.
+  // Each of these returns the bytes to send next.
   std::vector<std::uint8_t> beginHandshake();
   std::vector<std::uint8_t> continueHandshake(std::span<const std::uint8_t> received, engine::TlsClient::Progress&);
-  // None when the stream has ended.
+  // Returns nullopt when the TLS stream has ended.
   std::optional<std::vector<std::uint8_t>> encrypt(std::span<const std::uint8_t> frames);
   std::vector<std::uint8_t> closeNotice();
 
-  // Hands over every frame that is whole with these bytes of the socket; false when the connection must end.
+  // Passes each frame that `bytes`, read from the socket, complete to the listener. Returns false if the connection
+  // must be closed.
   bool readData(std::span<const std::uint8_t> bytes);
   virtual void reportCorruptFrame(std::int32_t /*length*/, const std::string& /*hex*/) {}
 
@@ -95,8 +96,8 @@ private:
   std::mutex _sslLock;
   std::optional<engine::TlsClient> ssl;
 
-  const Bytes unread = makeBytes();  // the beginning of a frame
-  Bytes m_largePacketData;           // the chunks that have come
+  const Bytes unread = makeBytes();  // the received part of an incomplete frame
+  Bytes m_largePacketData;           // the chunks received so far; null outside a large transfer
   bool readingJoined = false;
 };
 

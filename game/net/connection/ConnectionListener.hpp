@@ -15,19 +15,19 @@ ENUM(MessageType, std::int32_t,
      UdpReply, TcpReply, Max)
 // clang-format on
 
-// Something that happened to the connection.
+// An event of the connection.
 struct Message {
   MessageType myType{};
-  // Encrypted: the ticks when the attempt began. Ping: those of the round trip. WaitingForMoreData: missing bytes.
-  // UdpReply, TcpReply: 1 for a ping, 0 for a list.
+  // Encrypted: the ticks when the attempt began. Ping: the ticks of the round trip. WaitingForMoreData: the number of
+  // missing bytes. UdpReply, TcpReply: 1 for the reply to a ping, 0 for a list of gateways.
   std::int64_t data = 0;
 };
 
-// The only way from the threads of the network into the game.
+// The network threads reach the game only through this interface.
 class ConnectionListener {
 public:
   virtual void addMessage(MessageType type, std::int64_t data) = 0;
-  // A valid one, on the thread that receives for this connection.
+  // Called for each valid packet, on the receiving thread of `connection`.
   virtual void addPacket(Connection& connection, Packet packet) = 0;
 
 protected:

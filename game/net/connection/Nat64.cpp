@@ -8,7 +8,7 @@ namespace Network {
 
 using engine::IpAddress;
 
-static constexpr std::size_t reservedByte = 8;  // always 0
+static constexpr std::size_t reservedByte = 8;  // the index of a byte that is always 0
 
 Nat64 Nat64::WellKnownIPv6Prefix() { return {*IpAddress::parse("64:ff9b::"), 12}; }
 

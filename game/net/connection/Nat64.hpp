@@ -7,15 +7,16 @@
 
 namespace Network {
 
-// How a network without IPv4 writes IPv4 addresses as IPv6 ones (RFC 6052).
+// Writes IPv4 addresses as IPv6 addresses, for networks without IPv4 (NAT64, RFC 6052).
 class Nat64 {
 public:
-  // 64:ff9b::/96
+  // The standard prefix, 64:ff9b::/96.
   static Nat64 WellKnownIPv6Prefix();
-  // From an IPv6 address that may stand for this IPv4 address; none when it does not.
+  // Derives the network's prefix from `sample`, an IPv6 address that may stand for `ipv4`. Returns nullopt if it does
+  // not.
   static std::optional<Nat64> checkIPv4EmbeddedInIPv6(const engine::IpAddress& ipv4, const engine::IpAddress& sample);
 
-  // Empty, with an error, for a text that is no IPv4 address.
+  // Returns an empty text and logs an error if `ipv4` is not an IPv4 address.
   std::string createIPv6_EmbeddedIPv4(const std::string& ipv4) const;
 
 private:
@@ -24,8 +25,8 @@ private:
         prefixLength(prefixLength_) {}
   engine::IpAddress embed(const engine::IpAddress& ipv4) const;
 
-  engine::IpAddress possibleTranslatedIPv4;  // gives the bytes before and behind the IPv4 address
-  std::size_t prefixLength;                  // bytes
+  engine::IpAddress possibleTranslatedIPv4;  // supplies the bytes before and after the IPv4 address
+  std::size_t prefixLength;                  // in bytes
 };
 
 }  // namespace Network

@@ -98,7 +98,7 @@ bool NetworkClient::tryConnecting() {
   return started;
 }
 
-// Moves on to the next one once both addresses of this one were tried.
+// Takes the next gateway once both addresses of the current one were tried. Returns false if there is none.
 bool NetworkClient::ensureGateway() {
   const FeatureOnOffAssetBase& features = *SettingsBase::_instance->featuresAssetBase;
   const bool usedUp = (hostDNS6.empty() || tried_ipv6 != 0 || features.disable_ipv6) &&
@@ -184,7 +184,7 @@ void NetworkClient::checkThreadedConnection() {
   }
 }
 
-// Of the asynchronous mode.
+// Handles the connection and the attempts of the asynchronous mode.
 void NetworkClient::checkConnections() {
   checkAsyncConnection();
   for (std::shared_ptr<ServerConnection>& attempt : listConnectionAttempts) checkConnection(attempt);

@@ -22,14 +22,15 @@ namespace Network {
 class ServerConnection;
 class ThreadedConnection;
 
-// Owns the connection to the server: it tries the addresses of one gateway after another, keeps the first attempt that
-// gets through, pings it and drops it when it falls silent. It shares its object with the session. Main thread only.
+// Owns the connection to the server. Tries the addresses of one gateway after another, keeps the first attempt that
+// succeeds, pings the server, and drops the connection when the server falls silent. Sits on the same object as the
+// session. Main thread only.
 class NetworkClient : public engine::Behaviour {
 public:
   using State = Connection::State;
 
   static inline engine::Ref<NetworkClient> instance;
-  // Counts the changes of this layer that a game's session must follow; one that expects another number quits.
+  // The version of this layer. PacketHandler quits the game at its start if it expects another one.
   static inline std::int16_t GeneralAssets_NetworkClientChanges_2 = 2;
 
   NetworkClient();
@@ -37,52 +38,53 @@ public:
 
   // --- set in the scene
 
-  std::string hostDNS;  // the gateways' host, until setNewServer puts an IPv4 address here
+  std::string hostDNS;  // the host name of the gateways; `setNewServer` replaces it with an IPv4 address
   std::uint16_t hostGamePort = 9051;
-  std::uint16_t hostGamePort6 = 9053;  // not used: both families connect to the first
+  std::uint16_t hostGamePort6 = 9053;  // not used: IPv6 connects to the same port as IPv4
   bool encrypted = true;
-  bool manualThreading = true;  // ThreadedConnection, else ServerConnection
-  bool noDNSCheck = true;       // off, nothing is tried
+  bool manualThreading = true;  // true: ThreadedConnection; false: ServerConnection
+  bool noDNSCheck = true;       // must be true; false is not implemented, and nothing is tried
   bool tryIPv6First = false;
   bool tryIPv4andIPv6Simultaneous = false;
   bool certCheck_AlwaysUseHardcodedBackupCertificates = false;
-  // Milliseconds.
+  // These are in milliseconds.
   std::int32_t timeUntilPing = 25'000;
-  std::int32_t connectTimeout = 30'000;   // the threaded mode's limits
-  std::int32_t handshakeTimeout = 5'000;  // grows with every failure
+  std::int32_t connectTimeout = 30'000;   // used only by ThreadedConnection
+  std::int32_t handshakeTimeout = 5'000;  // the same; each failed handshake in a row adds 1000, at most 5000
   std::int32_t simulateDelayMillis = 0;
 
   // --- who the server is
 
   std::vector<engine::Certificate> pinnedCertificates;
-  std::string hostDNSUnresolved;          // the name that its certificate must bear
-  std::string hostDNSUnresolvedOverride;  // that of a test gateway
-  std::optional<Nat64> nat64;             // gives an IPv6 address to a gateway that has none
+  std::string hostDNSUnresolved;          // the host name that the server's certificate must bear
+  std::string hostDNSUnresolvedOverride;  // the name of a test gateway; replaces `hostDNSUnresolved` unless empty
+  std::optional<Nat64> nat64;             // derives the IPv6 address of a gateway that has only an IPv4 address
 
   // --- connecting
 
-  bool checkingNetworkStatus = false;  // it keeps trying
-  bool onHold = false;                 // no new attempt starts, ever
-  float timeSinceLastConnectTry = 0;   // seconds; above 5 the next attempt starts
+  bool checkingNetworkStatus = false;  // whether new attempts are started
+  bool onHold = false;                 // true: no new attempt starts; nothing resets it
+  float timeSinceLastConnectTry = 0;   // seconds since the last attempt; above 5 the next one starts
   bool connected = false;
 
   void setNewServer(std::string ipv4, std::uint16_t port4, std::string ipv6, std::uint16_t port6);
-  // Both addresses of the gateway are worth a try again.
+  // Marks both addresses of the gateway as not tried.
   void forgetTries();
-  // True when an attempt was started or, in the asynchronous mode, is running.
+  // Returns true if an attempt was started or if one of the asynchronous mode is still running.
   bool tryConnecting();
   bool hasAttempts() const { return !listThreadedConnectionAttempts.empty() || !listConnectionAttempts.empty(); }
   void stopCheckingNetwork();
-  // Closes the connection and all attempts. What was sent still leaves.
+  // Closes the connection and all attempts. Data already passed to `sendData` is still sent.
   void shutdownSocket();
-  // The same, and waits until no thread can call the session any more.
+  // Does the same as `shutdownSocket`, then waits until the network threads have ended and can call the session no
+  // more.
   void endThreads();
 
   // --- connected
 
   bool sendData(std::span<const std::uint8_t> bytes);
   std::string getConnectedServerIp() const;  // empty without a connection
-  // Of the asynchronous mode.
+  // The number of pending writes in the asynchronous mode; 0 in the threaded mode.
   std::int32_t numWritesOngoing() const;
 
   void onCreate() override;

@@ -49,7 +49,7 @@ std::int64_t ServerConnection::millisInState() const {
   return std::abs(std::int64_t{Tools::timeSince(ticksEnterState)});
 }
 
-// --- on the thread of the sockets
+// --- on the socket thread
 
 bool ServerConnection::enter(State from, State to) {
   ticksEnterState = Tools::getTicks();
@@ -80,7 +80,7 @@ void ServerConnection::OnAuthenticateCallback(std::span<const std::uint8_t> byte
   if (progress == Progress::WantsData)
     setupReceiveCallback();
   else if (progress == Progress::Done && enter(State::Handshake, State::Encrypted))
-    OnReceiveCallback({});  // what came with the end of the handshake
+    OnReceiveCallback({});  // reads data that came with the end of the handshake
   else
     close();
 }

@@ -15,7 +15,8 @@ namespace {
 
 constexpr int sendTimeoutMillis = 5000;
 
-// A failing socket is no news on a phone; everything else is reported.
+// Returns the result of `step`, or false if it throws. Socket errors are normal on a phone, so only other exceptions
+// are logged.
 template <class Step> bool survives(std::int32_t connectionId, Step step) {
   try {
     return step();
@@ -88,7 +89,8 @@ bool ThreadedConnection::connect(engine::Socket& socket) {
 bool ThreadedConnection::shakeHands(engine::Socket& socket) {
   using Progress = engine::TlsClient::Progress;
   simulateDelay();
-  // One for all its steps: a peer that sends a byte now and then would otherwise keep the attempt for hours.
+  // One deadline covers the whole handshake: otherwise a peer that sends a byte now and then could keep the attempt
+  // alive for hours.
   const engine::Deadline deadline(setup.handshakeTimeoutMillis + handshakeFailures * 1000);
   Progress progress = Progress::WantsData;
   std::vector<std::uint8_t> flight = beginHandshake();
@@ -118,7 +120,7 @@ void ThreadedConnection::exchangeFrames(engine::Socket& socket) {
 }
 
 void ThreadedConnection::receiveFrames(engine::Socket& socket) {
-  if (!readData({})) return;  // what came with the end of the handshake
+  if (!readData({})) return;  // reads data that came with the end of the handshake
   while (!hasEnded()) {
     const auto bytes = ReadFromSocket(socket, 60'000);
     if (!bytes) continue;
@@ -127,7 +129,8 @@ void ThreadedConnection::receiveFrames(engine::Socket& socket) {
   }
 }
 
-// None when nothing came in time, empty when the server has closed. Good until the next call.
+// Returns nullopt if nothing arrived in time, and an empty span if the server closed the connection. The span stays
+// valid until the next call.
 std::optional<std::span<const std::uint8_t>> ThreadedConnection::ReadFromSocket(
     engine::Socket& socket, int timeoutMillis) {
   const auto count = socket.receive(readBytes, timeoutMillis, ended);

@@ -15,21 +15,22 @@ class ThreadGroup;
 
 namespace Network {
 
-// An attempt with two threads of its own: one connects, shakes hands and receives, the other sends. It goes from
-// NotConnected over Handshake to Encrypted; Disconnected ends both threads, and then it is Stopped.
+// A connection with two threads of its own: one connects, does the TLS handshake and receives; the other sends. Its
+// state goes from NotConnected over Handshake to Encrypted. Disconnected ends both threads, and then the state is
+// Stopped.
 class ThreadedConnection : public Connection {
 public:
   static constexpr std::int32_t maxFrameLen = 9'830'400;
-  // In a row, at most 5; each gives the next handshake another second.
+  // The number of failed handshakes in a row, at most 5. Each one gives the next handshake another second.
   static inline std::atomic<std::int32_t> handshakeFailures = 0;
 
-  // The threads keep it alive. None, with an error, when they cannot be started.
+  // The threads keep the object alive. Returns null and logs an error if they cannot be started.
   static std::shared_ptr<ThreadedConnection> start(Setup setup, engine::ThreadGroup& threads);
 
   bool sendData(std::span<const std::uint8_t> bytes) override;
   void close() override;
 
-  // Seconds; the main thread keeps them.
+  // In seconds. Only the main thread uses these.
   float timeSinceLastPingAttempt = 0;
   float timeSinceLastAlive = 0;
 

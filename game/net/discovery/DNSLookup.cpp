@@ -15,7 +15,7 @@ namespace {
 
 std::string anyOf(const std::vector<std::string>& list) { return list.empty() ? "" : ListExtensions::GetRandom(list); }
 
-// It may outlast the game, so it touches nothing else, not even the log.
+// Runs on a thread that may outlive the game, so it uses nothing but `lookup`, not even the log.
 void resolve(const std::shared_ptr<DNSLookup::Lookup>& lookup) {
   try {
     const engine::Resolver::Answer answer = engine::Resolver::resolve(lookup->dns);

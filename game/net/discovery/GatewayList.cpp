@@ -102,7 +102,7 @@ void GatewayList::handleDnsLookup(const DNSLookup::Lookup& lookup) {
   dnsLookupOk = true;
   dnsLookupAttempts = 0;
   (lookup.isTestGateway ? dnsAnswerTestGw : dnsAnswer) = {ip4, lookup.listIpv6};
-  if (!ip6.empty()) client.nat64.reset();  // it may be another network by now
+  if (!ip6.empty()) client.nat64.reset();  // the device may be on another network by now
 
   const std::size_t searched = listGateways.size();
   listGateways.insert(listGateways.begin(), makeGateway(ip4, ip6, lookup.port, setup.networkVersion, 0));
@@ -177,7 +177,7 @@ std::string GatewayList::LoadBalancerRoutineData::ToString() const {
   return engine::nameOf(transportType) + (isPing ? "_ping" : "") + (usingAlternativePort ? "_alt" : "");
 }
 
-// One step of it; false when it has ended.
+// Runs one step of `routine`. Returns false when it has ended.
 bool GatewayList::LoadBalancerRoutine(LoadBalancerRoutineData& routine, std::int32_t elapsedMillis) {
   constexpr std::size_t mostWaiting = 20;
   if (routine.delayMillis > 0) {
@@ -190,7 +190,7 @@ bool GatewayList::LoadBalancerRoutine(LoadBalancerRoutineData& routine, std::int
     routine.delayMillis += 500;
     return true;
   }
-  // A full gateway is still asked for the list: when all are full, nobody else can tell that there is room again.
+  // Full gateways are asked for the list, too: when all are full, only they can tell that there is room again.
   const GatewayPtr gateway = takeNext(
       listGateways, routine.listGatewaysTried, [&](const Gateway& next) { return !routine.isPing || !next.isFull(); });
   if (!gateway) {
@@ -233,7 +233,7 @@ void GatewayList::handleListReply(const LoadBalancerConnection::Connection& atte
   loadBalancer->ticksLastReceive = Tools::getTicks();
 }
 
-// Where the network translates, the address that answered holds the IPv4 address of one of the gateways.
+// On a NAT64 network, the IPv6 address that answered contains the IPv4 address of one of the gateways.
 void GatewayList::findNat64(const std::string& queriedIp6, const std::vector<Gateway>& gateways) {
   const auto sample = engine::IpAddress::parse(queriedIp6);
   if (!sample) return Log::WriteError("ip6 parse failed " + queriedIp6);
@@ -268,7 +268,7 @@ void GatewayList::callback_loadbalancer(std::vector<Gateway> gateways, const Loa
   udpListSeen |= query.transportType == TransportType::UDP;
   listener.addMessage(replyMessage(query), 0);
 
-  // A version that is still being tried out has its gateway at the end of the list.
+  // The gateway of a version that is still being tested stands at the end of the list.
   const Gateway& last = gateways.back();
   if (!isOfTestGateway && oldest.version != newest.version && last.version == newest.version &&
       mayBeTestGateway(last)) {
@@ -280,7 +280,7 @@ void GatewayList::callback_loadbalancer(std::vector<Gateway> gateways, const Loa
   }
 }
 
-// Its name is the one that TLS will check, and a list is easily forged: only our own hosts will do.
+// TLS will check the certificate for this host name, and a list is easily forged, so only our own hosts are accepted.
 bool GatewayList::mayBeTestGateway(const Gateway& gateway) const {
   const bool isOurs = gateway.ip4 == setup.originalDns ||
                       (setup.gatewaySuffix.starts_with('.') && gateway.ip4.ends_with(setup.gatewaySuffix));
@@ -288,7 +288,7 @@ bool GatewayList::mayBeTestGateway(const Gateway& gateway) const {
          DNSLookup::getDnsInfo(gateway.ip4) == DNSLookup::DnsInfo::Dns;
 }
 
-// What the resolver gave stays a way in, behind the best three of the list.
+// Keeps the addresses from the DNS lookup as a fallback, behind the best three gateways of the list.
 void GatewayList::addGatewaysFromDnsReply(const DnsAnswer& answer, std::uint16_t port, std::int16_t version) {
   const auto isListed = [port, listed = listGateways](std::string Gateway::*family, const std::string& ip) {
     return ip.empty() || std::ranges::any_of(

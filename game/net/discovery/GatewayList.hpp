@@ -15,9 +15,10 @@ namespace Network {
 class ConnectionListener;
 class NetworkClient;
 
-// Finds the servers. A cycle resolves the host, asks the load balancers at its addresses for the list of gateways until
-// one answers, and ranks the list by pings; then the gateways are handed out one at a time. A list may instead name a
-// test gateway, whose own load balancer is asked next. Main thread only, and nothing here waits.
+// Finds the gateways, the servers that the game connects to. One cycle resolves the host name, asks the load balancers
+// at its addresses for the list of gateways until one answers, and sorts the list by ping times. `getNextGateway` then
+// returns one gateway at a time. The list may instead name a test gateway, whose own load balancer is asked next. Main
+// thread only; no function blocks.
 class GatewayList {
 public:
   using TransportType = LoadBalancerConnection::TransportType;
@@ -33,13 +34,13 @@ public:
   struct Setup {
     std::int16_t networkVersion = 0;
     std::string originalDns;
-    std::uint16_t port = 0;     // of the game; its load balancer has the next one
-    std::string replyKey;       // that the load balancers mask their lists with
-    std::string gatewaySuffix;  // of the hosts that may be test gateways, with its first dot
+    std::uint16_t port = 0;     // the game port; the load balancer listens on the next port
+    std::string replyKey;       // part of the key that masks the load balancer's replies
+    std::string gatewaySuffix;  // the domain of the hosts that may be test gateways, with its leading dot
     std::string applicationVersion;
   };
 
-  // Asks one gateway after another: for the list, pass after pass, or once for a ping.
+  // One series of queries to the gateways: either asks for the list in repeated passes, or pings each gateway once.
   struct LoadBalancerRoutineData {
     TransportType transportType{};
     bool isPing = false;
@@ -52,37 +53,39 @@ public:
 
     std::int32_t gapAfterGateway() const;
     std::int32_t pauseAfterPass() const;
-    // "UDP", "TCP_ping_alt"
+    // A name for the log, such as "UDP" or "TCP_ping_alt".
     std::string ToString() const;
   };
 
-  // The client learns the server's name and the network's NAT64 form, the listener hears of replies.
+  // Sets the server's name and the NAT64 prefix in `client`, and reports replies to `listener`.
   GatewayList(Setup setup, NetworkClient& client, ConnectionListener& listener);
 
   const Setup setup;
-  bool tryAlternatePorts = true;  // after ten seconds, for networks that block ours
+  // after ten seconds, also asks at `listAlternateUdpPorts`, for networks that block the usual port
+  bool tryAlternatePorts = true;
   std::vector<std::uint16_t> listAlternateUdpPorts = {123, 443};
-  std::vector<Events> listEvents;  // for the session to take
+  std::vector<Events> listEvents;  // the session reads and clears these
 
   void Update(std::int32_t elapsedMillis, bool onHold);
   void startDnsLookup(const std::string& host, bool isTestGateway);
   const std::string& getHostDns() const { return testGateway ? testGateway->ip4 : setup.originalDns; }
   std::uint16_t getHostPort() const { return testGateway ? testGateway->port4 : setup.port; }
-  // A new cycle; its queries leave once a look-up has succeeded.
+  // Starts a new cycle. Its queries are sent once a DNS lookup has succeeded.
   void startCheckingLoadBalancer();
   void stopCheckingLoadBalancer();
   void applicationResumed();
-  // What a load balancer has answered to this query.
+  // Takes the list that a load balancer returned for `query`.
   void callback_loadbalancer(std::vector<Gateway> gateways, const LoadBalancerConnection::Query& query);
 
-  // The best one that serves this version, has room and was not handed out before. None, once, when all were.
+  // Returns the best gateway that accepts `version`, has room and was not returned before. After the last one it
+  // returns null once, and then starts from the first again. `version` 0 stands for any.
   GatewayPtr getNextGateway(std::int16_t version);
   bool gotGatewayWithRightVersion() const;
   void forgetTriedGateways() { listGatewaysTried.clear(); }
   const std::vector<GatewayPtr>& gateways() const { return listGateways; }
   bool isPortAlternateUdp(std::uint16_t port) const;
 
-  // None outside a cycle.
+  // Null outside a cycle.
   const LoadBalancerConnection* connection() const { return loadBalancer ? &*loadBalancer : nullptr; }
   const std::vector<LoadBalancerRoutineData>& runningRoutines() const { return routines; }
   bool isResolving() const { return dnsLookup.has_value(); }
@@ -120,13 +123,13 @@ private:
   bool dnsLookupOk = false;
   DnsAnswer dnsAnswer, dnsAnswerTestGw;
 
-  engine::ThreadGroup threads;  // ends after the connection, which stops them
+  engine::ThreadGroup threads;  // destroyed after `loadBalancer`, which stops them
   std::optional<LoadBalancerConnection> loadBalancer;
   std::vector<LoadBalancerRoutineData> routines;
-  bool loadBalancerHandled = false;  // a list was merged in this cycle
-  bool loadBalancerDone = false;     // and no test gateway is to follow
+  bool loadBalancerHandled = false;  // a list was accepted in this cycle
+  bool loadBalancerDone = false;     // the list is final: no test gateway has to be asked
   bool loadBalancerDoneHandled = false;
-  bool udpListSeen = false;  // since the start or the last resume
+  bool udpListSeen = false;  // a list has come over UDP since the start or the last resume
 
   bool pingSweep = false;
   std::int32_t pingsReceived = 0;

@@ -32,7 +32,7 @@ void drawSimulatedLoss(Attempt& attempt) {
   attempt.losesReply = randomInt % 100 < receivePacketLossPercentage;
 }
 
-// False when the request could not leave.
+// Returns false if the request could not be sent.
 bool exchange(Attempt& attempt, engine::Socket& socket) {
   using Clock = std::chrono::steady_clock;
   if (!socket.connect(connectMillis, attempt.stop)) return false;

@@ -17,8 +17,8 @@ class ThreadGroup;
 
 namespace Network {
 
-// The questions of one discovery cycle that are on their way to load balancers. Each has a thread that sends it and
-// waits for the reply, and does nothing else: what a reply means is worked out on the main thread.
+// The pending queries of one discovery cycle. Each query has a thread that only sends it and waits for the reply; the
+// main thread reads the replies.
 class LoadBalancerConnection {
 public:
   ENUM_IN_CLASS(TransportType, std::int32_t, UDP, TCP, MAX)
@@ -29,21 +29,22 @@ public:
     std::uint16_t port = 0;
     bool isAltPort = false;
     bool isTestGateway = false;
-    GatewayPtr pingGateway;  // none asks for the list
+    GatewayPtr pingGateway;  // null: asks for the list of gateways
     LoadBalancerProtocol::Request request;
   };
 
   struct Connection : Query {
-    std::int32_t id = 0;  // currentId when it was sent
+    std::int32_t id = 0;  // `currentId` when the query was sent
     bool losesRequest = false, losesReply = false;
     engine::WakeFlag stop;
 
-    // The rest is there once the thread has ended.
+    // The members below are valid once `threadAlive` is false.
     std::atomic<bool> threadAlive = true;
     std::vector<std::uint8_t> reply;
     std::int64_t ticksRoundTrip = 0;
 
-    // What counts for the ranking: an alternate port is a last resort.
+    // The round trip that counts for the ranking, in ticks. An alternate port adds a penalty, because it is a last
+    // resort.
     std::int64_t pingTicks() const;
   };
   using ConnectionPtr = std::shared_ptr<Connection>;
@@ -54,12 +55,12 @@ public:
   LoadBalancerConnection(const LoadBalancerConnection&) = delete;
 
   void beginSend(Query query);
-  // Takes out the attempts that have ended, and gives those that have a reply.
+  // Removes the queries that have ended, and returns those that have a reply.
   std::vector<ConnectionPtr> Update();
   const std::vector<ConnectionPtr>& waiting() const { return listWaiting; }
 
-  std::int32_t currentId = 0;         // counting it up makes all earlier attempts stale
-  std::int64_t ticksLastReceive = 0;  // of a list that could be read
+  std::int32_t currentId = 0;         // increase this to make all earlier queries stale
+  std::int64_t ticksLastReceive = 0;  // when the last readable list came; 0 if none has
   bool receivedSomething() const { return ticksLastReceive != 0; }
 
 private:

@@ -67,7 +67,7 @@ template <class Number> Number numberIn(std::string_view field) {
   return std::in_range<Number>(number) ? static_cast<Number>(number) : 0;
 }
 
-// ip4, ip6 where the list has it, port, usage, version.
+// Reads the fields, separated by tabs: ip4, ip6 (only if `hasIp6`), port, usage, version.
 std::optional<Gateway> readLine(std::string_view line, bool hasIp6) {
   if (stringExtensions::CountMatch(line, '\t') != (hasIp6 ? 4 : 3)) return std::nullopt;
   const auto next = [&line] {
@@ -85,7 +85,7 @@ std::optional<Gateway> readLine(std::string_view line, bool hasIp6) {
   return gateway;
 }
 
-// Up to the first line that cannot be read.
+// Reads the lines up to the first invalid one.
 Gateways readTextList(std::string_view text, bool hasIp6) {
   if (text.find_first_not_of('\n') == text.npos) return std::nullopt;
   std::vector<Gateway> gateways;
@@ -119,7 +119,7 @@ std::uint32_t versionWord(std::string_view applicationVersion) {
   const auto parts = Tools::parseVersion(applicationVersion);
   std::uint32_t word = 1;
   const bool isDotted = applicationVersion.find('.') != applicationVersion.npos;
-  for (std::size_t i = 0; i < 3; ++i)  // a missing build counts as the highest
+  for (std::size_t i = 0; i < 3; ++i)  // parseVersion gives -1 for a missing build, which becomes 255
     word = word << 8 | (parts && (isDotted || i == 0) ? std::min(static_cast<std::uint32_t>((*parts)[i]), 255u) : 0);
   return word;
 }

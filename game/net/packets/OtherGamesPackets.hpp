@@ -6,7 +6,7 @@
 #include <array>
 #include <vector>
 
-// The protocol is shared with other games. This one can read or write their packets, but has no use for them.
+// Other games use the same protocol. This game can read and write their packets, but does not use them.
 namespace Network {
 
 struct SavedItem {
@@ -59,7 +59,7 @@ struct PacketSaveChange {
   void format(auto& io) { io(changes); }
 };
 
-// One number for each way to hurt a boss.
+// One number for each way to damage a boss.
 template <class Number> struct BossNumbers {
   Number block{}, combo{}, blocker{}, extra{}, special{}, striped{}, bomb{}, bee{}, star{}, specialCombination{},
       match{};

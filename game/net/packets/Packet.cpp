@@ -13,7 +13,7 @@ namespace Network {
 
 namespace {
 
-// Leaves `record` empty when none of them has the id.
+// Leaves `record` empty if none of `Records` has this id.
 template <class... Records> void readOneOf(PacketID id, ByteData& data, std::any& record) {
   ((id == Records::id ? readRecord(data, record.emplace<Records>()) : void()), ...);
 }

@@ -6,7 +6,7 @@
 
 namespace Network {
 
-// Those without a record are spoken between servers only.
+// Ids without a record are used only between servers.
 // clang-format off
 ENUM(PacketID, std::int16_t,
      None, Ping, Pong, Version, LoginClient, LoginServer, SyncServerInfo, SyncClientInfo, SyncClientInfos, InfoValue,

@@ -7,12 +7,12 @@
 
 namespace Network {
 
-// The save data, in both directions.
+// The player's save data; sent in both directions.
 struct PacketSaveDataOlvex {
   static constexpr PacketID id = PacketID::SaveDataOlvex;
 
-  std::int32_t version = 0;    // of the blob
-  std::int32_t timestamp = 0;  // UTC seconds when it was made
+  std::int32_t version = 0;    // the format version of `saveData`
+  std::int32_t timestamp = 0;  // when the save was made, in seconds since 1970 (UTC)
   std::int32_t generationCount = 0;
   Bytes saveData;
   Bytes hash;

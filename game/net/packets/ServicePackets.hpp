@@ -6,14 +6,15 @@
 #include <string>
 #include <vector>
 
-// Promo codes, social networks, highscores and personal data.
+// Promo codes, social networks, high scores and personal data.
 namespace Network {
 
 ENUM(SoMeNetworks, std::int8_t, None, Quennet, Facebook, GooglePlay)
 ENUM(PacketHandledStatus, std::int8_t, None, Ok, RateLimited = 11)
 ENUM(GDPRRequestTypes, std::int32_t, None, DeleteData, ViewData)
 
-// Before a list is read: a number of records that the rest of the frame cannot hold is logged and ends the reading.
+// Call this before a list is read. If the count that comes next in `data` needs more bytes than the frame has left, it
+// logs an error and marks `data` as invalid. `countSize` and `recordSize` are in bytes.
 void checkComingCount(ByteData& data, std::int32_t countSize, std::int32_t recordSize);
 
 struct PacketClaimPromoCode {
@@ -22,7 +23,7 @@ struct PacketClaimPromoCode {
   std::int32_t result = 0;
   std::int32_t waitSeconds = 0;  // before the next claim
   std::string code;
-  std::string rewards;  // as PromoCode reads them
+  std::string rewards;  // the text that PromoCode reads
 
   void format(auto& io) {
     io(result, waitSeconds);
@@ -52,7 +53,7 @@ struct PacketResolveSomeId {
   static constexpr PacketID id = PacketID::ResolveSomeId;
   struct Account {
     std::int64_t userId = 0;
-    std::int16_t offsetSomeId = 0;  // in someIds
+    std::int16_t offsetSomeId = 0;  // in `someIds`
     std::int8_t someIdLen = 0;
 
     void format(auto& io) { io(userId, offsetSomeId, someIdLen); }
@@ -61,7 +62,7 @@ struct PacketResolveSomeId {
   SoMeNetworks someNetwork{};
   PacketHandledStatus status{};
   std::vector<Account> accounts;
-  Bytes someIds;  // UTF-8, one behind the other
+  Bytes someIds;  // in UTF-8, without separators
 
   void format(auto& io) {
     io(someNetwork, status);
@@ -77,7 +78,7 @@ struct PacketGetHighscores {
     std::int64_t userId = 0;
     std::int32_t score = 0;
     std::int32_t rank = 0;
-    std::int32_t offsetNick = 0;  // in nicks
+    std::int32_t offsetNick = 0;  // in `nicks`
     std::int8_t nickLen = 0;
 
     void format(auto& io) { io(userId, score, rank, offsetNick, nickLen); }
@@ -85,7 +86,7 @@ struct PacketGetHighscores {
 
   std::int32_t offset = 0;
   std::int32_t count = 0;
-  // One more player, wherever he stands.
+  // One more player, at any rank.
   std::int64_t extraUserId = 0;
   std::int32_t extraRank = 0;
   std::int32_t extraScore = 0;
@@ -107,8 +108,8 @@ struct PacketGetHighscores {
 
 struct PacketGDPR {
   static constexpr PacketID id = PacketID::GDPRRequest;
-  static constexpr std::int32_t DeleteDataOk = 1, DeleteDataError = 2;  // of responseStatus
-  static constexpr std::int32_t unpackedSizeof_DataField = 8;           // without its data
+  static constexpr std::int32_t DeleteDataOk = 1, DeleteDataError = 2;  // values of `responseStatus`
+  static constexpr std::int32_t unpackedSizeof_DataField = 8;           // bytes, without `rawData`
   struct DataField {
     std::int32_t fieldType = 0;
     Bytes rawData;

@@ -6,17 +6,17 @@
 #include <string>
 #include <vector>
 
-// What every connection speaks: clock, login, configurations. Ticks are 100 ns; the server counts them from 1970.
+// The packets of every connection: clock, login and configurations. Ticks are 100 ns; the server counts them from 1970.
 namespace Network {
 
 struct PacketPing {
   static constexpr PacketID id = PacketID::Ping;
-  // Lower values of `ticks` are no times but signals.
+  // Lower values of `ticks` are signals, not times.
   static constexpr std::int64_t PacketPingValidTicksMin = 10'000'000;
   static constexpr std::int64_t PingTicks_sendMoreLargePacketData = 1;
   static constexpr std::int64_t PingTicks_closeConnection = 2;
 
-  std::int64_t ticks = 0;  // the client's; a pong repeats them
+  std::int64_t ticks = 0;  // the client's time; the pong repeats it
   std::int64_t ticksServer = 0;
 
   void format(auto& io) { io(ticks, ticksServer); }
@@ -30,8 +30,8 @@ struct PacketVersion {
   static constexpr PacketID id = PacketID::Version;
 
   std::int16_t version = 0;
-  std::int64_t ticksServer = 0;   // from the client: the project's identifier
-  std::int64_t sessionToken = 0;  // from the client: 1; 0 refuses the identifier
+  std::int64_t ticksServer = 0;   // the client sends the project's identifier here
+  std::int64_t sessionToken = 0;  // the client sends 1; the server answers 0 if it refuses the identifier
 
   void format(auto& io) { io(version, ticksServer, sessionToken); }
 };
@@ -50,14 +50,14 @@ struct PacketLoginClient {
     DisconnectMultipleLogins,
     MaintenanceMode
   };
-  static constexpr std::int64_t wrongPassword = 8;  // a code of LoginFail
+  static constexpr std::int64_t wrongPassword = 8;  // a value of `puzzleId` in LoginFail
 
   Action action{};
-  std::int64_t puzzleId = 0;  // by action: the puzzle, its solution, the session token, or why a login failed
+  std::int64_t puzzleId = 0;  // depends on `action`: the puzzle, its solution, the session token, or why a login failed
   std::int64_t userId = 0;
   std::int64_t googleId = 0;  // linked accounts
   std::int64_t facebookId = 0;
-  std::string pass;  // by action: the puzzle's challenge, the password, or the display name
+  std::string pass;  // depends on `action`: the puzzle's challenge, the password, or the display name
 
   void format(auto& io) {
     io(action, puzzleId, userId, googleId, facebookId);
@@ -76,13 +76,13 @@ struct PacketInfoValue {
   void format(auto& io) { io(infoType, values); }
 };
 
-// A configuration is stored under the name of its type.
+// The database stores each configuration under the name of its type.
 // clang-format off
 ENUM(ClientConfigs, std::int16_t,
      None, Translations, BossValues, ServerSettingChanges, IntValues, DailyEvents, SpecialEvents, GeneralConfigs, MAX)
 // clang-format on
 
-// What the server has, what the client wants of it, and then the content.
+// Goes back and forth: the server lists what it has, the client requests what it wants, the server sends the content.
 struct PacketClientConfigs {
   static constexpr PacketID id = PacketID::ClientConfigs;
   struct ClientConfig {
@@ -102,11 +102,11 @@ struct PacketClientConfigs {
   void format(auto& io) { io.list8(configs); }
 };
 
-// The chunks of one transfer, joined, are ordinary frames.
+// One chunk of a large transfer. The chunks of a transfer, joined, are a sequence of ordinary frames.
 struct PacketLarge {
   static constexpr PacketID id = PacketID::Large;
 
-  std::int32_t dataRemaining = 0;  // after this chunk
+  std::int32_t dataRemaining = 0;  // bytes that follow after this chunk
   Bytes _data;
 
   void format(auto& io) {

@@ -4,7 +4,7 @@
 
 namespace Network {
 
-// Appends one whole frame, and gives its length.
+// Appends `record` as one whole frame, and returns the length of the frame in bytes.
 template <class Record> std::int32_t writePacket(ByteData& data, const Record& record) {
   const std::int32_t start = data.m_data->count;
   data.writeInt32(0);

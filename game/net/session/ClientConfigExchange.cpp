@@ -1,5 +1,5 @@
-// The NetworkPacketHandler fetches the configurations that the database lacks: the server lists what it has, the client
-// names what it wants, the server sends that.
+// The part of NetworkPacketHandler that fetches the configurations missing in the database: the server lists what it
+// has, the client requests what it lacks, and the server sends that.
 
 #include "game/framework/core/Log.hpp"
 #include "game/net/packets/SessionPackets.hpp"
@@ -43,7 +43,7 @@ void NetworkPacketHandler::handlePacket_ClientConfigs(const PacketClientConfigs&
   }
 }
 
-// A type that nobody asked for is not stored: each would have a row of its own for good.
+// Stores only known types: each type gets a database row of its own, which stays for good.
 void NetworkPacketHandler::updateClientConfigs(const PacketClientConfigs& packet) {
   for (const PacketClientConfigs::ClientConfig& entry : packet.configs)
     if (isKnown(entry))

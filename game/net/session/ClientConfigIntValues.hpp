@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <vector>
 
-// Numbers that the server sets for the features of the game; all 0 until it has sent some.
+// Numbers that the server sets for features of the game. All are 0 until the server has sent them.
 class ClientConfigIntValues {
 public:
   ENUM_IN_CLASS(IntValues, std::int32_t, None, BitValues1, Unused2, MAX)
@@ -22,10 +22,10 @@ public:
       isZarivazEnabled = 512,
       isHolidayOnGoing = 1024)
 
-  // Forgets what was there when there are not as many.
+  // If there are fewer than `count` values, makes it `count` and sets all of them to 0.
   void ensureCapacity(std::size_t count);
   void reset();
-  // A bad number is logged; it reads as 0 and stores nothing.
+  // An `index` out of range is logged; `getInt` then returns 0, and `setInt` stores nothing.
   std::int32_t getInt(std::int32_t index) const;
   void setInt(std::int32_t index, std::int32_t value);
   bool getIntFlag(BitValues1 flag) const;

@@ -4,12 +4,12 @@
 #include <string>
 #include <string_view>
 
-// Countries as two letters; "??" is none.
+// Country codes of two letters; "??" stands for an unknown country.
 namespace Network {
 
-// Where European rules on personal data hold, and wherever the country is not known.
+// Returns true where European rules on personal data apply, and for an unknown country.
 bool IsEuropeanUnionCountry(std::string_view country);
-// Into 16 bits, the first letter lowest.
+// Packs both letters into 16 bits, the first letter into the low byte.
 std::int32_t PackCountryCodeToInt(std::string_view countryCode);
 std::string UnpackIntCountryCode(std::int32_t packed);
 

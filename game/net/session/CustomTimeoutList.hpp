@@ -20,20 +20,20 @@ struct CustomTimeout {
   Reason reason{};
 };
 
-// The replies that the session waits for. Any thread.
+// The time limits of the replies that the session waits for. Callable from any thread.
 class CustomTimeoutList {
 public:
   using Reason = CustomTimeout::Reason;
 
   void setCustomTimeout(float time, Reason reason);
   void clearCustomTimeout(Reason reason);
-  // Those of this reason get their whole time again; false when there is none.
+  // Gives all timeouts of this `reason` their whole time again. Returns false if there are none.
   bool restart(Reason reason);
-  // Takes out what has expired with these seconds; true when there was one.
+  // Lets `elapsed` seconds pass and removes the expired timeouts. Returns true if there were any.
   bool checkForTimeouts(float elapsed);
   void Clear();
 
-  // How often the configurations did not come in time.
+  // The number of times that the configurations did not arrive in time.
   std::atomic<std::int32_t> requestClientConfigsDisconnections = 0;
 
 private:

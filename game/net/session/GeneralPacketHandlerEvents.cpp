@@ -48,7 +48,7 @@ void GeneralPacketHandlerEvents::handlePacket_Version(const PacketVersion& packe
   versionCheckOk();
 }
 
-// An id whose password was lost is no account: a new one takes its place.
+// An account id whose password was lost counts as no account, so that the player registers again.
 bool GeneralPacketHandlerEvents::hasAccount() const {
   return ph.getMainAccountId() >= ph.VALID_USERID && !ph.getMainAccountPass().empty();
 }
@@ -64,7 +64,7 @@ void GeneralPacketHandlerEvents::sendTryLogin() {
       .puzzleId = sessionToken,
       .userId = ph.getMainAccountId(),
       .pass = ph.getMainAccountPass()});
-  ph.customTimeoutList.setCustomTimeout(10, Awaited::TryLogin);  // until the save data is there
+  ph.customTimeoutList.setCustomTimeout(10, Awaited::TryLogin);  // covers the time until the save data has arrived
 }
 
 void GeneralPacketHandlerEvents::handlePacket_LoginClient(const PacketLoginClient& packet) {
@@ -156,7 +156,7 @@ void GeneralPacketHandlerEvents::forgetAccount(const PacketLoginClient& packet) 
 void GeneralPacketHandlerEvents::handlePacket_InfoValue(const PacketInfoValue& packet) {
   if (packet.infoType == InfoType::QueuedDataDone)
     ph.queuedBytesOnServer = 0;
-  else if (packet.infoType == InfoType::QueuedDataAdded)  // wraps around
+  else if (packet.infoType == InfoType::QueuedDataAdded)  // the sum may wrap around
     ph.queuedBytesOnServer =
         static_cast<std::int32_t>(std::int64_t{ph.queuedBytesOnServer} + static_cast<std::int32_t>(packet.values));
   else if (packet.infoType == InfoType::GeoIPLookup)

@@ -16,8 +16,8 @@ struct PacketInfoValue;
 struct PacketLoginClient;
 struct PacketVersion;
 
-// The login: versions are compared; a player without an account solves a puzzle and gets one; then he logs in. Where it
-// stands is told by what was sent last and the time-out that runs.
+// The login: compares the versions, lets a player without an account solve a puzzle and register, then logs in. There
+// is no state variable: the current step follows from the last packet sent and the running timeout.
 class GeneralPacketHandlerEvents {
 public:
   explicit GeneralPacketHandlerEvents(NetworkPacketHandler& session);
@@ -26,10 +26,11 @@ public:
   void connected();
   void handlePacket_Version(const PacketVersion& packet);
   void handlePacket_LoginClient(const PacketLoginClient& packet);
-  // Every frame: registers once it is solved.
+  // Called each frame. Registers the player once the puzzle is solved.
   void checkPuzzle();
   void handlePacket_InfoValue(const PacketInfoValue& packet);
-  // When the server has deleted the player's data, the game stays away from it until its next start.
+  // Once the server has answered a request to delete the player's data, stops all networking until the game's next
+  // start.
   void handlePacket_GDPR(const PacketGDPR& packet);
   void reset();
 
@@ -45,7 +46,7 @@ private:
 
   NetworkPacketHandler& ph;
   std::int64_t sessionToken = 0;
-  std::string userPassword;  // made up for the registration
+  std::string userPassword;  // generated for the registration
   std::unique_ptr<DataUtils::AsyncPuzzleSolver> puzzleSolver;
 };
 

@@ -11,16 +11,18 @@ namespace Quennet::Database {
 struct GhostData;
 }
 
-// Other players' runs of one race, as the server has sent them.
+// Recorded runs of other players in one race, as the server sent them.
 struct GhostPack {
-  // The game stores this many runs of a pack, and none for a race that has as many already. It asks for 250 at most.
+  // The game stores at most this many runs of a pack, and none if the race has as many already. It requests at most
+  // 250.
   static constexpr std::int32_t mostRuns = 1000;
 
   Network::LocationIdRaceId race;
-  std::int64_t timestamp = 0;                                       // the next request asks for what is newer
-  std::vector<std::shared_ptr<Quennet::Database::GhostData>> runs;  // one with the id 0 gets one when it is stored
+  std::int64_t timestamp = 0;  // the next request asks for runs newer than this
+  // a run with the id 0 gets a new id when it is stored
+  std::vector<std::shared_ptr<Quennet::Database::GhostData>> runs;
 
-  // Runs that cannot be played or belong elsewhere are left out, and so are all behind the first `mostRuns`. None, with
-  // an error, when the pack itself is damaged. Any thread.
+  // Skips runs that cannot be played or belong to another race, and all runs after the first `mostRuns`. Returns
+  // nullopt and logs an error if the pack itself is damaged. Callable from any thread.
   static std::optional<GhostPack> ParseGhostsFromSharedDataPacket(const PacketSharedData& packet);
 };

@@ -6,7 +6,7 @@
 
 namespace Network {
 
-// What other threads hand to the main thread, in the order of its arrival.
+// A queue in which other threads leave items for the main thread, in the order of their arrival.
 template <class Item> class Inbox {
 public:
   void add(Item item) {

@@ -99,7 +99,7 @@ void NetworkPacketHandler::checkGatewayList() {
       updateAnnounced = false;
     } else if (event == UpdateRequired) {
       server_versionLast = static_cast<std::int16_t>(networkVersion() + 1);
-      // A client that has lost its server asks for the list again every few seconds.
+      // Reports this only once: a client that has lost its server asks for the list again every few seconds.
       if (!std::exchange(updateAnnounced, true)) addMessage(MessageType::UpdateRequired, server_versionLast);
     }
   }
@@ -181,7 +181,7 @@ void NetworkPacketHandler::handleMessage(const Message& message) {
       ticksStartedConnecting = message.data;
       return AddInternetAccessFlags(InternetAccessFlags::TLS);
     case MessageType::Disconnected:
-      checkPackets();  // the server's last words may say why it has closed
+      checkPackets();  // the server's last packets may tell why it has closed
       return reset();
     case MessageType::Ping:
       ++pingTotalCount;
@@ -210,8 +210,8 @@ bool NetworkPacketHandler::HandlePacket_threaded(Connection& connection, const P
   return true;
 }
 
-// The server sends the next chunk when this one is acknowledged. A line on which the configurations have timed out is
-// given more time between them.
+// The server sends the next chunk when this one is acknowledged. Each time that the configurations have timed out adds
+// a pause after what the connection sends, which gives a slow line more time between the chunks.
 void NetworkPacketHandler::handleLargeChunk(Connection& connection, const PacketLarge& chunk) {
   const bool isLast = chunk.dataRemaining <= 0;
   if (isLast) {
@@ -249,7 +249,7 @@ void NetworkPacketHandler::dispatch(const Packet& packet) {
     Log::WriteError("packet not handled " + Tools::numberAndName(packet.m_id));
 }
 
-// False leaves the rest to the game.
+// Returns false if the game's `handlerAfter` must handle the packet.
 bool NetworkPacketHandler::handlePacket(const Packet& packet) {
   using enum PacketID;
   switch (packet.m_id) {
@@ -311,7 +311,7 @@ bool NetworkPacketHandler::sendPingThreaded(Connection& connection, std::int64_t
 
 void NetworkPacketHandler::handlePacket_Pong(const PacketPong& pong) {
   setServerTime(pong.ticksServer);
-  // Out of the list first: a callback may ping again, or reset.
+  // Removes the callbacks from the list before calling them: a callback may send another ping or call `reset`.
   std::vector<DPingFinished> newestFirst;
   std::erase_if(listPingWaits, [&](const PingWait& wait) {
     if (wait.ticks == pong.ticks) newestFirst.insert(newestFirst.begin(), wait.finished);

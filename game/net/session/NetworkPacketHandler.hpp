@@ -32,25 +32,25 @@ struct PacketLarge;
 struct PacketLoginClient;
 struct PacketPong;
 
-// How far the connection has come.
+// The steps towards a login that have succeeded.
 ENUM(InternetAccessFlags, std::uint8_t, None, DNS = 1, UDP = 2, TCP = 4, TLS = 8, Login = 16)
 
-// The session with the server, as far as every game needs one: it has a gateway found and connected, logs in, keeps the
-// server's clock and configurations, and once a frame hands each packet that has come to its handler. A reply that is
-// overdue disconnects; the NetworkClient then tries again. Main thread only, where nothing else is said.
+// The part of the server session that every game needs: gets a gateway found and connected, logs in, keeps the server's
+// clock and configurations, and once per frame passes each received packet to its handler. Disconnects if a reply is
+// overdue; NetworkClient then tries again. Main thread only, except where stated.
 class NetworkPacketHandler : public engine::Behaviour, public ConnectionListener {
 public:
-  // With the ticks of the ping.
+  // Receives the `ticks` of the ping that was answered.
   using DPingFinished = std::function<void(std::int64_t ticks)>;
   using DHandlePacket = std::function<void(const Packet&)>;
 
   struct PacketInfo {
-    bool disableReceive = false;  // dropped without a word
+    bool disableReceive = false;  // received packets are dropped without a log entry
     std::int64_t countSent = 0;
     std::int64_t bytesSent = 0;
     std::int64_t countReceived = 0;
     std::int64_t bytesReceived = 0;
-    DHandlePacket handlerBefore;  // in place of the session's own handling
+    DHandlePacket handlerBefore;  // if set, replaces the session's own handling
     DHandlePacket handlerAfter;
   };
 
@@ -62,89 +62,89 @@ public:
 
   // --- the connection
 
-  // Returns at once.
+  // Starts the DNS lookup and returns at once.
   void startConnecting();
   void startCheckingLoadBalancer();
   void applicationResumed();
   virtual void disconnect();
-  // Forgets all that belongs to the connection.
+  // Clears all state that belongs to the connection.
   virtual void reset() = 0;
-  // Gives the client its next gateway; false, with an error, when there is none.
+  // Passes the next gateway to the NetworkClient. Returns false and logs an error if there is none.
   virtual bool setNewServer();
 
-  // Logged in, with the save data of the server received.
+  // Returns true after the login, once the server's save data has arrived.
   bool canSendPackets() const;
   bool isLoggedIn() const { return canSendPackets() && clientConfigsReceived; }
-  // No gateway serves this version any more.
+  // Returns true if no gateway accepts this version of the game any more.
   bool needToUpdate() const { return server_versionLast != 0 && server_versionLast != networkVersion(); }
   void AddInternetAccessFlags(InternetAccessFlags flags);
 
-  std::unique_ptr<GatewayList> gatewayList;  // from the first frame on
+  std::unique_ptr<GatewayList> gatewayList;  // created by `_start`
   CustomTimeoutList customTimeoutList;
   InternetAccessFlags internetAccessFlags{};
   std::string lastConnectedServerIp;
-  std::string isoCountryCode;           // of this device's address, as the server sees it
-  std::string firstSeenIsoCountryCode;  // where this user came from first
-  std::string userNick;                 // as the server has it
-  // When the last connection was begun, and when its save data came.
+  std::string isoCountryCode;           // the country of this device's address, as the server sees it
+  std::string firstSeenIsoCountryCode;  // the country in which this user was first seen
+  std::string userNick;                 // the name that the server has stored
+  // Ticks: when the last connection was started, and when its save data arrived.
   std::int64_t ticksStartedConnecting = 0;
   std::int64_t ticksSaveDataReceived = 0;
 
-  // --- of this connection; `reset` forgets it
+  // --- state of this connection, cleared by `reset`
 
   std::int16_t server_version = 0;
-  std::int64_t userId = 0;      // as the server has confirmed it
+  std::int64_t userId = 0;      // confirmed by the server
   std::int64_t facebookId = 0;  // linked accounts; 0 for none
   std::int64_t googleId = 0;
-  bool registeredNow = false;    // the account is new
-  bool configLoadedNow = false;  // configurations were asked for
+  bool registeredNow = false;    // the account was created in this connection
+  bool configLoadedNow = false;  // configurations were requested in this connection
   std::int32_t queuedBytesOnServer = 0;
   std::int64_t pingTotalMillis = 0;
   std::int64_t pingTotalCount = 0;
 
   // --- sending
 
-  // False when packets cannot be sent; the packet is lost then. Without `flush` it leaves with the next one.
+  // Returns false if packets cannot be sent; the packet is then lost. Without `flush` it is sent with the next packet.
   template <class Record> bool send(const Record& packet, bool flush = true) {
     if (!canSendPackets()) return false;
     packetSent(Record::id, writePacket(m_bdWrite, packet));
     return !flush || flushData();
   }
-  // Whatever the login has come to.
+  // Sends the packet even before the login is complete.
   template <class Record> bool sendUnchecked(const Record& packet) {
     packetSent(Record::id, writePacket(m_bdWrite, packet));
     return flushData();
   }
-  // False when packets cannot be sent; the callback then never comes. Ticks 0 stand for the present ones; with
-  // `checkTicks` the values that are signals are refused.
+  // Returns false if packets cannot be sent; `finished` is then never called. `ticks` 0 stands for the current time.
+  // With `checkTicks`, a value reserved for signals is logged and replaced.
   bool sendPing(std::int64_t ticks, DPingFinished finished, bool checkTicks);
 
-  // Promo codes, social networks, highscores, personal data.
+  // Promo codes, social networks, high scores and personal data.
   SessionServices& services() const { return *services_; }
   PacketInfo& packetInfo(PacketID id) { return packetInfos.at(static_cast<std::size_t>(id)); }
-  // For a table of these: the number stands for an id without a name, and blanks fill the line that began at
-  // `countStartLine` up to a column.
+  // For a text table of packets. `packetIdToName` returns the number of an id without a name. `__alignTo` appends
+  // blanks to the line that began at `countStartLine`, until it has `numChars` characters.
   static std::string packetIdToName(PacketID id) { return engine::nameOf(id); }
   static void __alignTo(std::size_t numChars, std::string& builder, std::size_t countStartLine);
 
   // --- the server's clock
 
-  // Since the year 1. Before the server has told its time, the device's.
+  // Ticks since the year 1. Until the server has sent its time, this is the device's time.
   std::int64_t getTicksServer() const;
   static std::int32_t GetServerTimeInIntFormatMinusEpoch();
   float elapsedSinceServerTicks(std::int64_t ticks) const;
 
-  // --- what the server has configured and the database keeps
+  // --- configurations from the server, stored in the database
 
   virtual void ApplyAllClientConfigsNow();
-  std::atomic<std::int64_t> clientConfigsWaitingForData = 0;  // bytes
+  std::atomic<std::int64_t> clientConfigsWaitingForData = 0;  // bytes still to come
 
-  // --- any thread
+  // --- callable from any thread
 
   void addMessage(MessageType type, std::int64_t data) override { listMessages.add({type, data}); }
   void addPacket(Connection& connection, Packet packet) override;
 
-  // --- what the game adds
+  // --- implemented by the game
 
   virtual std::int16_t networkVersion() const = 0;
   virtual std::int64_t getProjectUniqueId() const = 0;
@@ -155,36 +155,36 @@ public:
   void onDestroy() override;
 
 protected:
-  // The session's share of the game's onStart, onFrame and reset.
+  // The derived class calls these in its `onStart`, `onFrame` and `reset`.
   void _start();
   void _update();
   void _reset();
-  // On the receiving thread of this connection; false when packets cannot be sent.
+  // Called on the receiving thread of `connection`. Returns false if packets cannot be sent.
   bool sendPingThreaded(Connection& connection, std::int64_t ticks, std::int64_t ticksServer);
 
   virtual bool isNetworkingEnabled() const = 0;
-  // Before the session's own handling.
+  // Called before the session's own handling of the messages.
   virtual void handleMessages(const std::vector<Message>& messages) = 0;
-  // On the receiving thread; true when that is all there is to do.
+  // Called on the receiving thread. Returns true if the packet needs no further handling.
   virtual bool HandlePacket_threaded(Connection& connection, const Packet& packet);
-  // With userId and userNick set.
+  // Called after `userId` and `userNick` were set.
   virtual void registerOk(const std::string& password) = 0;
   virtual void loginOk(const PacketLoginClient& packet) = 0;
   virtual void loginFailed_wrongPass(const PacketLoginClient& packet) = 0;
   virtual void serverInMaintenanceMode(const PacketLoginClient& packet) = 0;
   virtual std::string clientConfigTypeToString(ClientConfigs type) const = 0;
   virtual void _applyClientConfig(const Quennet::Database::ClientConfig& row) = 0;
-  // Each row once, until the server changes it.
+  // Applies each database row once, until the server changes it.
   virtual void ApplyAllClientConfigs();
   virtual void ClientConfigsApplied() {}
 
-  // No packet is handled before the first, and the game sends none before the second.
+  // Packets are handled only while `encrypted` is true; the game can send only once `saveReceived` is true, too.
   std::atomic<bool> encrypted = false;
   std::atomic<bool> saveReceived = false;
   bool clientConfigsRequested = false;
   bool clientConfigsReceived = false;
   bool needToApplyClientConfigs = false;
-  // The next gateway that is found is not tried at once, but after the usual time between two tries.
+  // If true, the next gateway found is not tried at once, but after the usual time between two tries.
   bool pausesBeforeConnecting = false;
 
 private:
@@ -222,9 +222,9 @@ private:
   ByteData m_bdWrite = ByteData::writer(102'400);
   std::vector<PingWait> listPingWaits;
   std::int16_t server_versionLast = 0;
-  bool updateAnnounced = false;             // since the last list that served this version
-  std::int64_t serverTime_ticksServer = 0;  // at the last sample; 0 before the first
-  double serverTime_accumulator = 0;        // seconds since then
+  bool updateAnnounced = false;             // reported since the last list with a gateway for this version
+  std::int64_t serverTime_ticksServer = 0;  // the server's ticks when it last sent its time; 0 before that
+  double serverTime_accumulator = 0;        // seconds since the server last sent its time
 };
 
 }  // namespace Network

@@ -58,7 +58,7 @@ void applyIntValues(const ClientConfig& row, const Bytes& bytes) {
   for (std::int32_t index = 0; index < data.len / 4; ++index) values.setInt(index, data.readInt32());
 }
 
-// A race must keep the tuning that it began with.
+// A race must keep the tuning with which it began.
 bool mayApplyConfigs() {
   const GAMESTATE state = MainBase::instance->gameState();
   return DataHandlerBase::_instance->_sessionOpenOnce &&
@@ -66,7 +66,7 @@ bool mayApplyConfigs() {
              SettingsBase::_instance->featuresAssetBase->officeServerTest);
 }
 
-// On its way the menu closes all screens.
+// Returns true once the menu is fully open. While it opens, it closes all screens, and would close a popup, too.
 bool menuStands() {
   return MainBase::instance->gameState() == GAMESTATE::MainMenu && !MainBase::instance->menuIsLoading &&
          !LoadingBase::_instance;
@@ -82,8 +82,8 @@ void showUpdateNotice() {
       forced);
 }
 
-// Stores a run unless `stored`, which runs before it, has counted enough runs of the race. The counts in memory cannot
-// tell: the next pack may arrive before the last one is stored.
+// Stores a run unless the race already has enough of them. The job `stored`, which runs first, counts them in the
+// database. The counts in memory are no use here: the next pack may arrive before the last one is stored.
 class StoreDownloadedRun final : public Quennet::Database::CreateGhostData {
 public:
   StoreDownloadedRun(std::shared_ptr<const Quennet::Database::GhostData> run,
@@ -155,8 +155,8 @@ void PacketHandler::findAnotherServer() {
   startCheckingLoadBalancer();
 }
 
-// Another gateway may be open. When that is in maintenance, too, all are, and asking without a pause only burdens them.
-// Whether it accepted the login first makes no difference.
+// Another gateway may be open. If that one is in maintenance, too, all are, and asking again without a pause would only
+// add load. It makes no difference whether a server accepted the login first.
 void PacketHandler::serverInMaintenanceMode(const Network::PacketLoginClient&) {
   constexpr double secondsOfOneMaintenance = 60;
   const double now = engine::Time::unscaledTime();
@@ -242,7 +242,8 @@ void PacketHandler::receiveSaveData(const PacketSaveDataOlvex& packet) {
 void PacketHandler::applySaveData() {
   UserDataBase& userData = *MainBase::UserDataInstance();
   const bool changed = events.applyPacketSaveData(userData);
-  if (registeredNow) userData.countGeneration();  // a new account gets the save, also when nothing else changes
+  // marks the save as changed, so that the server of a new account gets it in any case
+  if (registeredNow) userData.countGeneration();
   if (DataHandlerBase::_instance->_sessionOpenOnce)
     SettingsBase::_instance->saveDataLoaded(false, changed);
   else if (changed && LoadingBase::_instance)
@@ -306,7 +307,7 @@ bool PacketHandler::HandlePacket_threaded(Network::Connection& connection, const
   return NetworkPacketHandler::HandlePacket_threaded(connection, packet);
 }
 
-// Checking some hundred runs takes longer than a frame.
+// Runs on the receiving thread, because checking some hundred runs takes longer than a frame.
 bool PacketHandler::HandlePacketThreaded_SharedData(const PacketSharedData& packet) {
   if (!packet.isGhostPack()) return false;
   if (packet._data->empty()) return true;

@@ -15,7 +15,8 @@ struct PacketSaveChange;
 struct PacketSaveDataItems;
 }  // namespace Network
 
-// The game's session with its server: its account, its save data, its configurations and the runs of other players.
+// The game's session with its server: the account, the save data, the configurations and the recorded runs of other
+// players.
 class PacketHandler : public NetworkPacketHandler {
 public:
   enum class LateInitBool : std::uint8_t { DonKnowYet, True, False };
@@ -23,26 +24,28 @@ public:
   static constexpr std::int16_t NETWORK_VERSION = 25;
   static inline engine::Ref<PacketHandler> instance;
 
-  // False when packets cannot be sent; the packet is lost then.
+  // Returns false if packets cannot be sent; the packet is then lost.
   bool sendPacket_SaveData(const PacketSaveDataOlvex& packet, bool flush) { return send(packet, flush); }
   bool SendPacket_SharedData(const PacketSharedData& packet, bool flush);
-  std::optional<PacketSharedData> lastPacketSharedData;  // that was sent
-  // The server takes these from other games.
+  std::optional<PacketSharedData> lastPacketSharedData;  // the last one that was sent
+  // Packets of other games on the same server; this game does not send them.
   bool sendPacket_SaveChanges(const Network::PacketSaveChange& packet, bool flush);
   bool sendPacket_GetBossDifficulty(const Network::PacketGetBossDifficulty& packet, bool flush);
   bool sendPacket_BossPassed(const Network::PacketBossPassed& packet, bool flush);
   bool sendPacket_SaveDataItems(const Network::PacketSaveDataItems& packet, bool flush);
 
-  // Fills up the pool of runs for these races, without any for all that are short. Nothing while it does so already.
+  // Downloads recorded runs for `raceIdsToCheck`; an empty list stands for all races that have too few. Does nothing
+  // while a download is running.
   void DownloadGhostDatasNow(std::vector<Network::LocationIdRaceId> raceIdsToCheck);
   bool ghostDataDownloadOngoing = false;
-  std::int32_t ghostsDownloadedCount = 0;  // since the last check began
+  std::int32_t ghostsDownloadedCount = 0;  // since the last download began
 
   LateInitBool IsUserFromCountry(std::string_view countryCode) const;
   LateInitBool IsUserFromChina() const { return IsUserFromCountry("CN"); }
-  // From 1, no address, to 10, configured.
+  // Returns 1 (no address known yet) to 10 (configurations received).
   std::int32_t connectingToServerProgress() const;
-  // Leaves this server once it has taken all that was sent, and looks for the best one anew.
+  // Disconnects once the server has received all that was sent, then searches for the best server again. Returns false
+  // if packets cannot be sent.
   bool closeConnectionAfterPing();
   void reset() override;
 
@@ -79,11 +82,12 @@ private:
 
   PacketHandlerEvents events;
   Network::Inbox<GhostPack> ghostPacks;
-  engine::MersenneTwister threadRandomGenerator;                      // for runs that come without one
-  double lastMaintenance = -std::numeric_limits<double>::infinity();  // when a server announced it; seconds
+  engine::MersenneTwister threadRandomGenerator;  // gives a run id to downloaded runs without one
+  // when a server last announced maintenance, in seconds
+  double lastMaintenance = -std::numeric_limits<double>::infinity();
   bool ghostDatasChecked = false;
   bool waitingForPingCloseConnection = false;
-  bool updateNoticeWaits = false;  // for the menu
+  bool updateNoticeWaits = false;  // until the menu is open
   bool startupDebug_handshakeStarted = false;
   bool startupDebug_firstPacketReceived = false;
 };

@@ -8,7 +8,7 @@
 #include "game/util/Tools.hpp"
 
 bool PacketHandlerEvents::applyPacketSaveData(UserDataBase& userData) {
-  // The hash does not cover the count, and from the top of its range no later save would be newer.
+  // The hash does not cover the generation count. If it were near its maximum, no later save could be newer.
   constexpr std::int32_t highestGeneration = 1 << 30;
   const auto copy = std::exchange(unhandledSaveData, std::nullopt);
   if (!copy) {

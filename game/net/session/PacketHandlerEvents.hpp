@@ -8,17 +8,17 @@
 
 class UserDataBase;
 
-// What the server's word does to the player's save data and account.
+// Applies what the server sends to the player's save data and account.
 class PacketHandlerEvents {
 public:
   std::optional<PacketSaveDataOlvex> unhandledSaveData;
 
-  // The copy waits, in place of an earlier one.
+  // Keeps `packet` until `applyPacketSaveData` is called. It replaces an earlier one.
   void handlePacket_SaveData(const PacketSaveDataOlvex& packet) { unhandledSaveData = packet; }
-  // Takes the waiting copy, and loads and stores it when it is newer and whole. True when it did.
+  // Takes the waiting save data. If it is newer and undamaged, loads and stores it, and returns true.
   bool applyPacketSaveData(UserDataBase& userData);
   static PacketSaveDataOlvex generateFullSaveDataDump(UserDataBase& userData);
 
-  // The progress goes along: account, selection and save data are stored as one.
+  // Stores the account, the selected account and the save data in one transaction.
   static void changeAccount(std::int64_t accountId, std::string name, std::string password);
 };

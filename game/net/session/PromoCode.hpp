@@ -6,16 +6,16 @@
 
 namespace Network {
 
-// What a claimed code gives.
+// The rewards of a claimed code.
 struct PromoCode {
   struct RewardValue {
     enum class RewardType : std::int32_t { None, Coins, Diamonds, SetProgress, ResetProgress };
 
     RewardType rewardType{};
     double rewardValue = 0;
-    bool isDestructive = false;  // it overwrites progress
+    bool isDestructive = false;  // overwrites the player's progress
 
-    // False for an unknown name or an amount that is no number.
+    // Returns false if the name of the reward is unknown or `amount` is not a number.
     bool parse(std::string_view reward, std::string_view amount);
   };
 
@@ -23,7 +23,7 @@ struct PromoCode {
   std::int32_t claimsAvailable = 0;
   bool containsDestructiveRewards = false;
 
-  // "coins=100,diamonds=5"; a pair that cannot be read is logged and skipped.
+  // Reads a text like "coins=100,diamonds=5". Logs and skips a pair that cannot be read.
   static PromoCode parsePromoCodeRewards(std::string_view rewards, std::int32_t claimsAvailable);
 };
 

@@ -24,36 +24,37 @@ struct SomeFriend {
   std::string someAccountId;
   std::string name;
   std::string imageUrl;
-  engine::Asset<engine::Texture> icon;  // for its user to load
+  engine::Asset<engine::Texture> icon;  // loaded by whoever shows it
 
   std::string ToString() const { return someAccountId + " " + name; }
-  // In the data folder; empty for an id with more than letters, digits, "-" and "_".
+  // The path of the icon in the data folder. Empty if the id contains anything but letters, digits, "-" and "_".
   std::string getIconSavePath() const;
 };
 
-// What the server offers besides the game's own traffic. Senders give false when nothing was sent. Of claims, social
-// logins and resolutions one each may be pending, until its reply or the end of the connection.
+// Services of the server beside the game's own traffic. The sending functions return false if nothing was sent. One
+// claim, one social login and one resolution of ids may be pending at a time, until the reply or the end of the
+// connection.
 class SessionServices {
 public:
   using DHandleSomeLogin = std::function<void(const PacketSomeLogin&)>;
 
   explicit SessionServices(NetworkPacketHandler& session_) : session(session_) {}
 
-  // The reply goes to the session's handlerAfter of ClaimPromoCode; PromoCode reads its rewards.
+  // The reply goes to the session's `handlerAfter` of ClaimPromoCode; PromoCode reads the rewards in it.
   bool canTryToClaimPromoCode() const;
   bool tryClaimPromoCode(const std::string& code);
 
   bool sendSomeLogin(SoMeNetworks network, const std::string& idToken, DHandleSomeLogin handler);
-  // Asks for the accounts behind these ids, again and again while the server is busy. One packet holds 127 of them.
+  // Requests the accounts that belong to the first 127 of `listIds`, and repeats that while the server is busy.
   void resolveSomeIds(SoMeNetworks network, const std::vector<std::string>& listIds);
-  // 0 until it is resolved. Only one network has such ids.
+  // Returns 0 until the id is resolved. Only one of the networks is supported.
   std::int64_t getDatabaseIdOfSomeAccout(SoMeNetworks network, const std::string& someId) const;
   bool isSomeAccountResolved(SoMeNetworks network, const std::string& someId) const;
-  // By the id of the account; none for a stranger.
+  // Finds a friend by the id of the account; null if there is none.
   const SomeFriend* getFriend(std::int64_t accountId, SoMeNetworks network) const;
-  std::optional<std::vector<SomeFriend>> listFacebookFriends;  // for the game to load
+  std::optional<std::vector<SomeFriend>> listFacebookFriends;  // the game must fill this
 
-  // Friends whose accounts are not known are resolved first, where that is allowed.
+  // With `allowSomeIdResolve`, first resolves the friends whose accounts are unknown.
   bool sendGetHighscores(bool friendsOnly, bool allowSomeIdResolve);
   bool sendAddHighscore(std::int64_t score);
   bool sendChangeNick(const std::string& newNick);
@@ -78,7 +79,7 @@ private:
   DHandleSomeLogin currentSomeLoginHandler;
 
   std::optional<PacketResolveSomeId> waitSomeIdResolve;
-  float someIdResolveCooldown = 0;  // seconds until it is sent
+  float someIdResolveCooldown = 0;  // seconds until the request is sent
   float countSomeIdResolveRateLimits = 0;
   bool wantToGetFriendHighscores = false;
   std::map<std::string, std::int64_t> dictFacebookIdToDatabaseId;
