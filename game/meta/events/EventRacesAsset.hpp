@@ -12,16 +12,16 @@ struct EventRace {
   std::string eventID;
   std::string unlockedBy;
   std::int32_t playerCount = 0;
-  std::int32_t positionRangeToComplete = 0;  // the last place that counts as done
+  std::int32_t positionRangeToComplete = 0;  // the last place with which the race counts as completed
   std::string rewardGroup;
   std::string site;
   std::string skyBox;
   std::string blockGroup;
   std::string botGroup;
-  // Of the player's power.
+  // The range of the bots' power, in percent of the player's.
   std::int32_t botPowerRangeMinInPercent = 0;
   std::int32_t botPowerRangeMaxInPercent = 0;
-  std::vector<Rarity> gadgetRarities;  // of the bots
+  std::vector<Rarity> gadgetRarities;  // rarities of the bots' gadgets
   std::int32_t skillLevelIncrease = 0;
   std::int32_t skillLevelDecrease = 0;
   std::vector<std::string> gadgetRecommendations;
@@ -42,7 +42,7 @@ struct EventRace {
       skillLevelDecrease,
       gadgetRecommendations)
 
-  // From a row of a spreadsheet.
+  // Reads a row of a spreadsheet.
   static EventRace Create(const std::vector<std::string>& row);
 };
 

@@ -33,7 +33,7 @@ struct EventDetails {
       description,
       durationInDays)
 
-  // From a row of a spreadsheet; throws for a malformed cell.
+  // Reads a row of a spreadsheet; throws for a malformed cell.
   static EventDetails Create(const std::vector<std::string>& row);
 };
 
@@ -43,9 +43,9 @@ public:
   std::vector<EventDetails> values;
   FIELDS(values)
 
-  // Those whose ids begin so.
+  // Returns the events whose ids begin with `prefix`.
   std::vector<EventDetails> GetEvents(std::string_view prefix) const;
-  // "DAILY_EVENT_…" and "EVENT_…", as they were at the first call.
+  // The events "DAILY_EVENT_…" and "EVENT_…". The lists are made on the first call and then kept.
   const std::vector<EventDetails>& GetDailyEvents();
   const std::vector<EventDetails>& GetSpecialEvents();
 
@@ -62,7 +62,7 @@ struct EventsDailyRotateSchedule {
   static EventsDailyRotateSchedule Create(const std::vector<std::string>& row);
 };
 
-// An order for the daily events; the game goes by that of the EventsDetailsAsset.
+// An order for the daily events. The game does not use it: it follows the order in `EventsDetailsAsset`.
 class EventsDailyRotateScheduleAsset : public engine::ConfigAsset {
 public:
   std::vector<EventsDailyRotateSchedule> values;

@@ -8,11 +8,11 @@
 #include <vector>
 
 namespace Enums {
-// The targets one after the other, or a chosen one only.
+// Whether the targets are completed one after the other, or only a chosen one counts.
 ENUM(MissionTargetType, std::int32_t, IncrementalTargets, SpecificTarget)
 }  // namespace Enums
 
-// One mission: progress climbs towards targets, which are completed and then claimed. Its state fits one integer.
+// A mission: its progress climbs towards targets, which are completed and then claimed. It is saved as one integer.
 class MissionBase {
 public:
   enum Change : std::int32_t { Nothing, ProgressChanged, TargetCompleted };
@@ -28,11 +28,11 @@ public:
 
   void setMissionTypeToSpecificTargetWithIndex(std::int32_t index);
 
-  // --- the saved form: progress in the upper 24 bits, then the byte claim × 10 + completion
+  // --- the saved form: progress in the upper 24 bits, claim × 10 + completion in the lowest byte
 
   void initMissionProgress(std::int32_t packed);
   std::int32_t GetPackedSaveValue() const { return PackMissionSave(progress, completion, claim); }
-  // Counts that do not fit are logged and cut.
+  // Logs an error for counts that do not fit, and limits them.
   static std::int32_t PackMissionSave(std::int32_t score, std::int32_t completed, std::int32_t claimed);
   static void UnpackMissionSave(
       std::int32_t packed, std::int32_t& score, std::int32_t& completed, std::int32_t& claimed);
@@ -40,19 +40,19 @@ public:
   bool isMissionClaimed() const;
   bool isMissionCompleted() const;
   bool isMissionReadyToBeClaimed() const;
-  // 0 when there is none.
+  // Both return 0 if there is no such target.
   std::int32_t currentTarget() const;
   std::int32_t previousTarget() const;
 
-  // Progress stops at the current target, which `autoComplete` then completes. Adding also waits until all that is
-  // completed has been claimed.
+  // Both stop the progress at the current target, and complete this target if `autoComplete` is set. With incremental
+  // targets, `updateProgress` changes nothing while a completed target is unclaimed.
   Change updateProgress(std::int32_t added, bool autoComplete);
   Change setProgress(std::int32_t value, bool autoComplete);
   bool claimMissionTarget();
 
 private:
   bool isSpecific() const { return MissionTargetType == Enums::MissionTargetType::SpecificTarget; }
-  // These two log what is wrong.
+  // Both log an error if the check fails.
   bool isTypeKnown(bool nameIt = false) const;
   std::optional<std::int32_t> specificTarget(std::string_view failure) const;
   std::int32_t targetCount() const { return static_cast<std::int32_t>(targetMax.size()); }

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// What missions let the player repair, and at what cost.
+// The objects that the player can repair through missions, and the costs.
 class MissionFixesAsset : public engine::ConfigAsset {
 public:
   ENUM_IN_CLASS(RepairAction, std::uint8_t, None, Show, Hide, AnimateAppear, AnimateDisappear)
@@ -18,7 +18,7 @@ public:
     engine::Ref<engine::Transform> FixableAsset;
     std::int32_t minFixesDoneCount = 0;
     std::int32_t maxFixedDoneCount = 0;
-    engine::Ref<engine::Transform> AddedTransform;  // its copy in the scene
+    engine::Ref<engine::Transform> AddedTransform;  // the copy of `FixableAsset` in the scene
     FIELDS(AssetName, FixableAsset, minFixesDoneCount, maxFixedDoneCount)
   };
   struct RepairTarget {

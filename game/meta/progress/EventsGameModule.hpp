@@ -7,10 +7,11 @@
 
 class EventsConfigAsset;
 
-// Timed events and their tickets, which come back by the clock; on an object of its own. Nothing of it is saved.
+// The timed events and the player's tickets for them, which refill with time. This component has an object of its own.
+// Nothing in it is saved.
 class EventsGameModule : public engine::Behaviour {
 public:
-  // Made when it is first asked for.
+  // Creates the module on the first call.
   static engine::Ref<EventsGameModule> Instance();
 
   engine::Asset<PlayerProgress::EventsPlayerProgress> progress;
@@ -26,7 +27,7 @@ public:
 
   const std::vector<EventDetails>& GetDailyEventDetails() const { return details->GetDailyEvents(); }
   const std::vector<EventDetails>& GetSpecialEventDetails() const { return details->GetSpecialEvents(); }
-  // Today's among the daily events, which take turns at UTC midnight.
+  // The index of today's event among the daily events, which change at midnight UTC.
   std::int32_t DailyRotateIndex() const;
   std::vector<EventRace> GetRaces(std::string_view eventID) const { return races->GetRaces(eventID); }
   PlayerProgress::EventRaceProgress GetRaceProgress(std::string_view eventID) const {

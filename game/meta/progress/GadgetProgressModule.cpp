@@ -14,7 +14,7 @@ namespace {
 
 engine::Ref<GadgetProgressModule> theGadgetProgress;
 
-// As if it had been raised to there from its starting level.
+// Gives the gadget at `level`, with the shards that it takes to get there from its starting level.
 void giveAtLevel(GadgetProgressModule& module, const GadgetConfigValue& gadget, std::int32_t level) {
   const GadgetLevelUpCostConfigAsset& costs = *module.gadgetLevelUpCostConfigAsset;
   std::int32_t shards = 0;

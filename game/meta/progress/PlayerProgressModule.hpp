@@ -20,11 +20,11 @@ class StatToSpeedConfigAsset;
 class VictoryRoadAsset;
 class VictoryRoadTierAsset;
 
-// What the player owns beside the save data, and the tables that rule it; on an object of its own. Whoever changes a
-// record saves it: operations do so only where they say it.
+// What the player owns, apart from the save data, and the tables with its rules. This component has an object of its
+// own. After changing a record, call its `Save`: functions of this class save only where their comment says so.
 class PlayerProgressModule : public engine::Behaviour {
 public:
-  // Made, and everything loaded, when it is first asked for.
+  // Creates the module, and loads all tables and records, on the first call.
   static engine::Ref<PlayerProgressModule> instance();
 
   engine::Asset<MetaAsset> metaAsset;
@@ -48,7 +48,7 @@ public:
 
   // --- training bags and chests
 
-  // The training begins now; saves.
+  // Starts the training in this slot now, and saves.
   void StartTimeChest(std::int32_t slot);
   // Empties the slot.
   void Collect(std::int32_t slot) { timedChest->value.Collect(slot); }
@@ -57,15 +57,16 @@ public:
 
   // --- the victory road
 
-  // Among the races that the road names, of the last one reached; -1 when none is.
+  // The index of the last race reached on the victory road, among the races that the road names; -1 if none is reached.
+  // With `isIncludeRunTime` the trophies that are not saved yet count, too.
   std::int32_t GetRaceIndexInVictoryRoad(bool isIncludeRunTime) const;
-  // The id of that race by the saved trophies, or empty.
+  // The id of the last race reached with the saved trophies, or empty.
   std::string GetCurrentRaceID() const;
-  // The index of the last row reached; the number of rows when none is.
+  // The index of the last row reached with the saved trophies; the number of rows if none is reached.
   std::int32_t GetCurrentVictoryRoadRewardId() const;
   VictoryRoadTier GetCurrentVictoryRoadLeague() const;
 
-  // The name under which the worn skin is shown.
+  // The display name of the skin that the hero wears.
   std::string GetEquippedSkinString() const;
 
   // --- for developers

@@ -8,29 +8,30 @@
 #include <array>
 #include <cstdint>
 
-// The race that the player is in or will start, over all its rounds; on an object of its own.
+// The race that the player is in or will start next, with all its rounds. This component has an object of its own.
 class RaceModule : public engine::Behaviour {
 public:
   static constexpr std::int32_t RoundCount = 3;
 
-  // Made when it is first asked for.
+  // Creates the module on the first call.
   static engine::Ref<RaceModule> Instance();
 
-  std::int32_t roundsPassed = 0;  // 0 to 2: also the index of the round
-  std::int32_t position = 0;      // in the last finished round, from 1 on
+  std::int32_t roundsPassed = 0;  // rounds finished, 0 to 2; also the index of the current round
+  std::int32_t position = 0;      // place in the last finished round, from 1 on
   std::int32_t likesCurrent = 0;  // earned in this race
   bool IsDoubleReward = false;
-  bool IsRaceCompleted = false;      // its likes are still to be banked, by the home screen
-  bool IsDebugLikesCurrent = false;  // the same for likes that the debug panel has set
+  bool IsRaceCompleted = false;      // the home screen has still to add `likesCurrent` to the player's likes
+  bool IsDebugLikesCurrent = false;  // the same for likes set in the debug panel
   std::array<GameRaceRecord, RoundCount> gameRaceRecords;
   engine::Asset<PlayerProgress::RaceRecordsPlayerProgress> RaceRecordPlayerProgress;
 
   // --- which race
 
-  // An index of the race list, 0 in place of a stored one beyond it. Kept with the records, which the caller saves.
+  // The index in the list of races; 0 if the stored index lies beyond the list. `SetRaceIndex` does not save the
+  // record.
   std::int32_t RaceIndex() const;
   void SetRaceIndex(std::int32_t index) { RaceRecordPlayerProgress->value.raceIndex = index; }
-  // So many races on, from the last to the first and back.
+  // Moves the index by `step` races; after the last race comes the first, and the other way round.
   void OffsetRaceIndex(std::int32_t step);
   const RacesAsset::Race& Race() const { return GetRace(RaceIndex()); }
   const std::string& RaceID() const { return Race().raceID; }
@@ -39,18 +40,18 @@ public:
 
   // --- the race
 
-  // Before a new one. `position` and `IsRaceCompleted` stay.
+  // Clears the results before a new race. `position` and `IsRaceCompleted` keep their values.
   void Flush();
   void SetRoundsPassed(std::int32_t rounds) { roundsPassed = rounds; }
   void SetLikesCurrent(std::int32_t likes) { likesCurrent = likes; }
-  // `position` is good enough for this round.
+  // True if `position` is good enough to pass this round.
   bool IsQualify() const;
-  // When this round's place ends the race, its likes and its prize are owed from now on, whatever becomes of the
-  // program.
+  // If this round ends the race, stores its likes and its prize as unclaimed, so that they are paid even if the program
+  // is killed now.
   void KeepWinnings() const;
   bool GetIsUnlockNewRace(std::int32_t /*likes*/) const { return false; }
   std::int32_t TotalDuration() const;
-  // Rounds with a video, not videos.
+  // The number of rounds in which the player watched a video, however many videos.
   std::int32_t TotalAdsWatch() const;
   std::int32_t TotalLikesCount() const;
 
@@ -69,17 +70,17 @@ public:
   void SetWallRuns(std::int32_t count) { round().wallruns = count; }
   void SetTrambolines(std::int32_t count) { round().trambolines = count; }
   void Setloadingtime(std::int32_t seconds) { round().loadingtime = seconds; }
-  // These two also count in the lasting records, and save them.
+  // These two also update the lasting statistics, and save them.
   void SetAverageFramesPerSecond(std::int32_t fps);
   void WatchAd();
 
   // --- attempts
 
-  // A race begins; the caller saves.
+  // Counts the start of a race; the caller saves.
   void AddRaceAttempt() { RaceRecordPlayerProgress->value.AddRaceAttempt(RaceIndex()); }
-  // A round begins; saves.
+  // Counts the start of a round, and saves.
   void RecordAttempt();
-  // Of the unlocked races.
+  // The numbers of attempts for each unlocked race.
   PlayerProgress::AttemptCounts RaceAttempts() const;
   PlayerProgress::AttemptCounts GetRoundAttempts(std::int32_t round) const;
 

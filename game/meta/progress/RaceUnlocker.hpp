@@ -2,11 +2,11 @@
 
 #include <cstdint>
 
-// Which races the player's likes have unlocked: all up to the first that asks for more.
+// Tells which races the player's likes have unlocked: all before the first one that requires more.
 class RaceUnlocker {
 public:
   static std::int32_t Likes();
-  // With so many more likes, or fewer.
+  // The number of races that would be unlocked with `offset` more likes; `offset` may be negative.
   static std::int32_t GetUnlockedRaceCount(std::int32_t offset);
   static std::int32_t UnlockedRaceCount() { return GetUnlockedRaceCount(0); }
 };

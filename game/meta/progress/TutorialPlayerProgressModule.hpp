@@ -3,10 +3,10 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/meta/saves/TutorialPlayerProgress.hpp"
 
-// How far the player is in the lessons of the menu; on the object of the PlayerProgressModule.
+// How far the player is in the tutorials of the menu. This component is on the object of the PlayerProgressModule.
 class TutorialPlayerProgressModule : public engine::Behaviour {
 public:
-  // Made when it is first asked for.
+  // Creates the module on the first call.
   static engine::Ref<TutorialPlayerProgressModule> Instance();
 
   engine::Asset<PlayerProgress::TutorialPlayerProgress> tutorialPlayerProgress;
@@ -16,7 +16,7 @@ public:
   // The caller saves.
   void SetState(TutorialType type, TutorialState state) { tutorialPlayerProgress->value.SetState(type, state); }
   void Save() { tutorialPlayerProgress->Save(); }
-  // Completes one lesson, begins the next, and saves.
+  // Marks one tutorial as completed and the next one as active, and saves.
   void Advance(TutorialType completed, TutorialType next);
 
   void onCreate() override;

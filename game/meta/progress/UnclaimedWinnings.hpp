@@ -2,15 +2,16 @@
 
 #include <cstdint>
 
-// What a race has earned but the screens have still to pay out. Each amount is struck off in the frame that pays it,
-// so a game that is killed on the way from the finish line to home pays the rest at its next start.
+// Rewards that a race has earned and the screens have not paid out yet. They are stored in the preferences, and each is
+// removed in the frame that pays it. If the game is killed between the finish line and the home screen, its next start
+// pays the rest.
 namespace UnclaimedWinnings {
 
-// Of a race that is over; home banks them.
+// The likes of a finished race, which the home screen adds to the player's likes.
 std::int32_t Likes();
-// The final was won, and the screen that gives the prize has still to open.
+// True if the player has won the final and the screen that gives the prize has not opened yet.
 bool IsPrizeDue();
-// The victory road saves them, and pays the row that they reach.
+// The won trophies that the victory road has still to show and save.
 std::int32_t Trophies();
 
 void SetRace(std::int32_t likes, bool isPrizeDue);

@@ -4,22 +4,23 @@
 
 #include <cstdint>
 
-// Trophies that are won but uncounted: the victory road shows them arrive, if need be after a restart.
+// Holds the trophies that are won but not yet added to the saved ones. The victory road shows how they arrive, if
+// necessary after a restart.
 class VictoryRoadTransactor : public engine::Behaviour {
 public:
-  // Made when it is first asked for.
+  // Creates the object on the first call.
   static engine::Ref<VictoryRoadTransactor> Instance();
 
   std::int32_t RuntTimeThrophies() const { return runtTimeThrophies; }
   std::int32_t TrophiesBeforeRun() const;
   std::int32_t TrophiesAfterRun() const { return TrophiesBeforeRun() + runtTimeThrophies; }
-  // The number of rows of the road, and what its last one asks for.
+  // `l` is the number of rows of the road, `ThropiesMax` the number of trophies that its last row requires.
   std::int32_t l() const;
   std::int32_t ThropiesMax() const;
 
-  // No further than the end of the road.
+  // Adds won trophies, but never more than the road has room for.
   void AddRunTimeTrophies(std::int32_t count);
-  // Adds them to the saved ones, and saves.
+  // Adds the won trophies to the saved ones, and saves.
   void PushToData();
   void ClearRuntime();
 

@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// How probable the rarities of tokens are, in percent.
+// A number of draws of tokens, and the probability of each rarity in percent.
 struct TokenWeights {
   std::int32_t draws = 0;
   std::int32_t common = 0, rare = 0, epic = 0, legendary = 0;
@@ -15,7 +15,7 @@ struct TokenWeights {
   Rarity RollRarity() const;
 };
 
-// What a bag may hold, as its details tell it.
+// What a training bag may contain.
 struct ChestPossibleItems {
   std::int32_t coinMin = 0, coinMax = 0, gemMax = 0;
   TokenWeights specifiedStat;

@@ -9,29 +9,30 @@
 struct GachaTableValue;
 
 struct ChestReward {
-  std::string item;  // as the loot table names it
+  std::string item;  // the item's name in the loot table
   std::int32_t quantity = 0;
 };
 
-// Draws what a chest holds, by the tables and gadgets of the progress modules. It grants nothing:
+// Draws the contents of a chest, with the tables and gadgets of the progress modules. It gives nothing to the player:
 // PlayerProgressModule::GetChestRewards does.
 class ChestRewardsGetter {
 public:
-  // The shards of one gadget come as one reward. Empty for an unknown chest.
+  // Combines the shards of one gadget into one reward. Returns an empty list for an unknown chest.
   static std::vector<Reward> GetChestRewards(std::string_view groupID);
   static std::vector<ChestReward> Draw(const GachaTableValue& row);
-  // "GOLD", "RARE TOKEN", "EPIC CLIMB TOKEN", "RARE ITEM SHARDS", "NEW EPIC ITEM SHARDS" …, in upper or lower case. An
-  // unknown name is warned of and fills nothing.
+  // Fills `reward` for an item such as "GOLD", "RARE TOKEN", "EPIC CLIMB TOKEN", "RARE ITEM SHARDS" or "NEW EPIC ITEM
+  // SHARDS", in upper or lower case. For an unknown name it logs a warning and changes nothing.
   static void GetItem(std::string_view item, Reward& reward);
 
-  // Shards for an owned or for a new gadget. Without one the other kind is tried if `isRoot`, then the rarities below.
+  // Choose the gadget whose shards are given: `FillOwn` one that the player owns, `FillNew` one that he does not. If
+  // there is none of this rarity, the other kind is tried (only with `isRoot`), then the next lower rarity.
   static void FillOwn(Reward& reward, Rarity rarity, bool isRoot);
   static void FillNew(Reward& reward, Rarity rarity, bool isRoot);
   static bool TryGetRandomOwnGadget(Rarity rarity, std::string& gadgetId);
-  // Among those of the player's league.
+  // Considers only gadgets that become available in the player's league.
   static bool TryGetRandomUnownGadget(Rarity rarity, std::string& gadgetId);
 
-  // NONE: any stat.
+  // `StatType::NONE` chooses a random stat.
   static void FillToken(Reward& reward, Rarity rarity, StatType statType);
   static StatType GetRandomStat();
 };

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// So many draws of one chest from one loot table.
+// A part of a chest's contents: `Draw_Count` draws from one loot table.
 struct GachaTableValue {
   std::string ID;
   std::string GROUP_ID;  // the chest

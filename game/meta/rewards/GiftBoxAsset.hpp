@@ -11,9 +11,9 @@ struct GiftBox {
   std::int32_t likeMax = 0;
   FIELDS(name, likeMin, likeMax)
 
-  // Drawn anew each time, both ends included.
+  // Returns a new random number from `likeMin` to `likeMax`, both included.
   std::int32_t Likes() const;
-  // From a row of a spreadsheet; throws for a malformed cell.
+  // Reads a row of a spreadsheet; throws for a malformed cell.
   static GiftBox Create(const std::vector<std::string>& row);
 };
 

@@ -10,7 +10,7 @@ namespace engine {
 class Sprite;
 }
 
-// None for a theme key, and for a group that holds nothing.
+// Returns null for a theme key, and for an empty reward group.
 engine::Asset<engine::Sprite> PictureOfReward(const RewardGroup& reward,
     const CurrencySpritesAsset& currencies,
     const GachaSpriteAsset& chests,

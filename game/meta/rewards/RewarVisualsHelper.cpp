@@ -7,7 +7,7 @@
 
 namespace {
 
-// Its file is named after its class.
+// Loads the table on first use. Its file is named after its class.
 template <class Table> const Table& keptTable(engine::Asset<Table>& table) {
   if (!table) MetaContent::load(table, "Meta/" + std::string(engine::classInfo<Table>().name));
   return *table;

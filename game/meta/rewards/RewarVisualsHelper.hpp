@@ -12,10 +12,10 @@ namespace engine {
 class Sprite;
 }
 
-// Finds the pictures of reward groups; it loads each table when it first needs it, and keeps it.
+// Finds the pictures of reward groups. It loads each table on first use, and keeps it.
 class RewarVisualsHelper {
 public:
-  // Every currency looks like gold. None for a league's key and for an unknown group.
+  // Returns the picture of gold for every currency, and null for a theme key or an unknown group.
   engine::Asset<engine::Sprite> sprite(std::string_view groupID);
 
 private:

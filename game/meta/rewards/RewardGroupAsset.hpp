@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-// What a row of the victory road, or an event's race, pays.
+// The reward for a row of the victory road, or for a race of an event.
 struct RewardGroup {
   std::string groupID;
   std::string rewardType;
@@ -30,8 +30,8 @@ public:
   std::vector<RewardGroup> rewardGroups;
   FIELDS(rewardGroups)
 
-  // In upper or lower case; an empty one when there is none.
+  // `groupID` may be in upper or lower case. Returns an empty group if there is none with this id.
   RewardGroup Get(std::string_view groupID) const;
-  // Writes the number to the debug log.
+  // Only writes `i` to the debug log.
   void Validate(std::int32_t i) const;
 };

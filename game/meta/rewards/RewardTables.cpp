@@ -1,4 +1,4 @@
-// The look-ups of the tables in this folder.
+// Implements the look-ups of the tables in this folder.
 
 #include "engine/base/LowerCase.hpp"
 #include "engine/base/Random.hpp"

@@ -18,7 +18,7 @@ public:
   std::vector<TimedChestConfig> values;
   FIELDS(values)
 
-  // NONE for what the chances leave of 100.
+  // Returns `NONE` if the roll lies above the sum of all chances.
   Rarity GetRarityByChance() const;
   TimedChestConfig Get(Rarity rarity) const;
 };

@@ -7,7 +7,7 @@
 
 namespace PlayerProgress {
 
-// How far the player is in one event.
+// The player's progress in one event.
 struct EventRaceProgress {
   std::string eventID;
   std::int32_t raceID = 0;  // the index of its next race
@@ -19,16 +19,16 @@ struct EventRaceProgress {
   void SetStartedTimeStamp(std::string stamp) { startedTimeStamp = std::move(stamp); }
 
   bool IsStarted() const { return !startedTimeStamp.empty(); }
-  // The zero date when there is no stamp to be read.
+  // The zero date if the stamp is empty or unreadable.
   DateTime StartedTime() const { return DateTime::parse(startedTimeStamp).value_or(DateTime{}); }
-  // It was started before today.
+  // True if the event was started before today.
   bool IsNextDay() const;
 };
 
-// Stamps are UTC; one that cannot be read counts as now.
+// Time stamps are UTC. An unreadable stamp counts as the present time.
 struct EventPlayerValues {
-  std::string fullTicketsTimeStamp;  // when all tickets are back
-  std::string firstDailyDateStamp;   // from when the daily events take turns
+  std::string fullTicketsTimeStamp;  // when the player has all tickets again
+  std::string firstDailyDateStamp;   // when the rotation of the daily events began
   std::vector<EventRaceProgress> races;
   FIELDS(fullTicketsTimeStamp, firstDailyDateStamp, races)
 
@@ -38,12 +38,12 @@ struct EventPlayerValues {
   DateTime FullTicketsDateTime() const;
   double MinutesToFull() const;
   std::int32_t DaysSinceFirstDaily() const;
-  // An empty one for an event that was never started.
+  // Returns an empty record if the event was never started.
   EventRaceProgress GetEventRaceProgress(std::string_view eventID) const;
   void StartEventRaceProgress(std::string_view eventID);
 };
 
-// It lasts for one launch only: its module neither loads nor saves it.
+// Lasts only until the program ends: its module neither loads nor saves it.
 class EventsPlayerProgress : public JsonSaveObject<EventPlayerValues> {
 public:
   std::string_view KEY() const override { return "PlayerProgress_Events"; }

@@ -6,7 +6,8 @@
 
 namespace PlayerProgress {
 
-// Otherwise a lesson waits for a choice or an upgrade that is never offered.
+// Limits the levels, and unequips a gadget that is not owned. Otherwise a tutorial would wait for an upgrade or a
+// choice that the game never offers.
 void GadgetPlayerProgressionValue::Mend() {
   for (GadgetProgress& gadget : own) gadget.level = std::min(gadget.level, GadgetLevelUpCostConfig::MAX_LEVEL);
   if (const std::int32_t index = GetIndex(equipped); index < 0 || own[index].level == 0) equipped.clear();

@@ -8,10 +8,10 @@ struct GadgetProgress {
   std::string gadgetId;
   std::int32_t level = 0;   // 0: not owned
   std::int32_t points = 0;  // all shards ever received
-  bool isNew = false;       // until it is looked at
+  bool isNew = false;       // until the player has looked at it
   FIELDS(gadgetId, level, points, isNew)
 
-  // Each gives the new value.
+  // Each function returns the new value.
   std::int32_t AddLevel(std::int32_t levels) { return level += levels; }
   std::int32_t SetLevel(std::int32_t to) { return level = to; }
   std::int32_t AddPoints(std::int32_t shards) { return points += shards; }
@@ -21,7 +21,8 @@ struct GadgetProgress {
 
 namespace PlayerProgress {
 
-// Whatever looks for a gadget that is not listed lists it, at level 0. An empty id finds and changes nothing.
+// If a gadget is not in the list yet, every function with an `id` adds it at level 0, apart from `SetEquipped` and
+// `GetIndex`. An empty id finds and changes nothing.
 struct GadgetPlayerProgressionValue {
   std::string equipped;
   std::vector<GadgetProgress> own;
@@ -30,7 +31,7 @@ struct GadgetPlayerProgressionValue {
   void Reset() { *this = {}; }
   void Mend();
 
-  // Empty when the player has none.
+  // Returns an empty id if the player has no gadget.
   std::string EquippedOrFirstOwn() const;
   void SetEquipped(std::string_view id) { equipped = id; }
 
@@ -43,12 +44,12 @@ struct GadgetPlayerProgressionValue {
   void SetIsNew(std::string_view id, bool isNew);
 
   bool IsAnyNewAlerts() const;
-  // Some gadget is owned and below the last level.
+  // True if the player owns a gadget that is below the last level.
   bool IsFirstOwnGadget() const;
 
-  // -1 for one that is not listed, and it stays so.
+  // Returns -1 if the gadget is not in the list, and does not add it.
   std::int32_t GetIndex(std::string_view id) const;
-  // -1 only for an empty id.
+  // Adds a missing gadget to the list; returns -1 only for an empty id.
   std::int32_t TryGetIndex(std::string_view id);
 };
 

@@ -13,7 +13,7 @@ struct GameSettingValues {
   void SetDisplayName(std::string name) { displayName = std::move(name); }
 };
 
-// How the player wants to be called.
+// The name that the player has chosen.
 class PlayerCustomization : public JsonSaveObject<GameSettingValues> {
 public:
   std::string_view KEY() const override { return "Game Settings"; }

@@ -10,7 +10,8 @@ namespace PlayerProgress {
 
 namespace {
 
-// Before the first round the value itself.
+// Returns the average of `count` values: `value` is the last one, `average` that of the others. A `count` of 0 counts
+// as 1.
 std::int32_t runningAverage(std::int32_t average, float value, std::int32_t count) {
   const auto old = static_cast<float>(average);
   return engine::toInt32(old + (value - old) / static_cast<float>(std::max(count, 1)));

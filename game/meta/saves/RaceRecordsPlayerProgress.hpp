@@ -15,20 +15,20 @@ struct MapAttempt {
   std::int32_t GetRoundAttempt(std::int32_t round) const;
 };
 
-// {"map1", 4}, {"map2", 0} …
+// The name of each race with a count, such as {"map1", 4}, {"map2", 0}.
 using AttemptCounts = std::vector<std::pair<std::string, std::int32_t>>;
 
 struct RaceRecords {
-  static constexpr std::size_t MAX_ARRAY_SIZE = 25;  // of the lowest frame rates
+  static constexpr std::size_t MAX_ARRAY_SIZE = 25;  // the length of `framePerSecondsAfterRounds`
 
   std::int32_t raceIndex = 0;        // the current race
-  std::int32_t raceStartCount = 0;   // from the home screen
-  std::int32_t roundStartCount = 0;  // every run
+  std::int32_t raceStartCount = 0;   // races started from the home screen
+  std::int32_t roundStartCount = 0;  // rounds started
   std::int32_t adsWatchCount = 0;
   std::int32_t giveUpCount = 0;
   std::int32_t averageFramePerSecond = 0;
   std::int32_t averageLikesPerRace = 0;
-  std::vector<std::int32_t> framePerSecondsAfterRounds;  // the lowest ones, ascending
+  std::vector<std::int32_t> framePerSecondsAfterRounds;  // the lowest average rates of all rounds, ascending
   std::vector<MapAttempt> mapAttempts;                   // by race
   FIELDS(raceIndex,
       raceStartCount,
@@ -40,16 +40,16 @@ struct RaceRecords {
       framePerSecondsAfterRounds,
       mapAttempts)
 
-  // Likes and the lowest frame rates stay.
+  // Keeps `averageLikesPerRace` and `framePerSecondsAfterRounds`.
   void Reset();
   void AddRaceAttempt(std::int32_t race);
   void AddRoundAttempt(std::int32_t race, std::int32_t round);
   MapAttempt& GetMapAttempt(std::int32_t race) { return grownTo(mapAttempts, race); }
-  // Of the first so many races.
+  // Return the counts of the first `races` races.
   AttemptCounts GetRaceAttempts(std::int32_t races);
   AttemptCounts GetRoundAttempts(std::int32_t races, std::int32_t round);
 
-  // Both averages are over the rounds that were started.
+  // Both update an average over all rounds started.
   void AppendAverageFramesPerSecond(float fps);
   void AppendAverageLikesPerRace(std::int32_t likes);
   std::int32_t GetMedianFramePerSecondsAfterRounds() const;

@@ -13,7 +13,7 @@ struct ResourcesEntry {
   FIELDS(id, amount)
 };
 
-// Ids may be given in upper or lower case.
+// The functions take ids in upper or lower case.
 struct ResourcesValue {
   std::vector<ResourcesEntry> entries{{"GOLD", 100}};
   FIELDS(entries)

@@ -10,7 +10,7 @@ namespace PlayerProgress {
 
 struct SkinProgress {
   std::int32_t level = 0;   // 1: owned
-  bool isNewAlert = false;  // until it is looked at
+  bool isNewAlert = false;  // until the player has looked at the skin
   FIELDS(level, isNewAlert)
 
   void AddLevel(bool isNotify) { *this = {1, isNotify}; }

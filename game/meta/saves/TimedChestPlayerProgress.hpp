@@ -20,9 +20,9 @@ struct TimedChestEntry {
 
   bool IsEmpty() const { return chest.empty(); }
   bool IsStarted() const { return !started.empty(); }
-  // Now, when the stamp cannot be read.
+  // Returns the present time if the stamp is unreadable.
   DateTime Started() const;
-  // NONE when the key does not tell.
+  // Both return `NONE` if `chest` does not name one.
   Rarity GetRarity() const;
   StatType GetStatType() const;
 };
@@ -39,7 +39,7 @@ struct TimedChestValue {
   void Reset() { *this = {}; }
   void Mend() { entries.resize(MAX); }
 
-  // Into the first free slot, if there is one.
+  // Puts the bag into the first free slot. Does nothing if all slots are full.
   void Add(std::string key);
   void Collect(std::int32_t slot) { entries.at(slot) = {}; }
   void StartTimeChest(std::int32_t slot, std::string timeStamp) { entries.at(slot).started = std::move(timeStamp); }
@@ -47,7 +47,7 @@ struct TimedChestValue {
   const std::string& GetChest(std::int32_t slot) const { return entries.at(slot).chest; }
   bool GetEmpty(std::int32_t slot) const { return entries.at(slot).IsEmpty(); }
   bool GetIsStarted(std::int32_t slot) const { return entries.at(slot).IsStarted(); }
-  // The zero date when there is no stamp to be read.
+  // Returns the zero date if the stamp is empty or unreadable.
   DateTime GetStarted(std::int32_t slot) const {
     return DateTime::parse(entries.at(slot).started).value_or(DateTime{});
   }

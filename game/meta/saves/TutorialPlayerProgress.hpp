@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// The lessons of the menu.
+// The tutorials of the menu.
 ENUM(TutorialType,
     std::uint8_t,
     TrainingBag,
@@ -28,7 +28,7 @@ struct TutorialValue {
   FIELDS(phases)
 
   void Reset() { phases.clear(); }
-  // Waiting until it is set.
+  // Returns `Waiting` if no state has been set.
   TutorialState GetState(TutorialType type) const;
   void SetState(TutorialType type, TutorialState state);
 };

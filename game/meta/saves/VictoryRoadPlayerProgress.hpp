@@ -6,7 +6,7 @@ namespace PlayerProgress {
 
 struct VictoryRoadValue {
   std::int32_t trophies = 0;
-  std::int32_t gained = 0;  // all that were ever added
+  std::int32_t gained = 0;  // the sum of all trophies ever added
   FIELDS(trophies, gained)
 
   void Reset() { trophies = 0; }

@@ -14,7 +14,7 @@ struct DifficultyConfig {
   std::vector<std::string> roundBotGroups;  // BotGroup ids by round
   std::string botGroups;
   std::int32_t raceNumber = 0;
-  // What the stats of a bot add up to.
+  // The range for the sum of a bot's stats.
   std::int32_t maxPower = 0;
   std::int32_t minPower = 0;
   RarityFlag rarity{};
@@ -30,18 +30,19 @@ struct DifficultyConfig {
       botSkillLevelIncrease,
       botSkillLevelDecrease)
 
-  // From a row of a spreadsheet, in its present and in its older layout; they throw for a malformed cell.
+  // Read a row of a spreadsheet: `Create` in the present layout, `Create_1_7_0` in an older one. Both throw for a
+  // malformed cell.
   static DifficultyConfig Create(const std::vector<std::string>& row);
   static DifficultyConfig Create_1_7_0(const std::vector<std::string>& row);
 };
 
-// How hard the races are: a row for each, in their order.
+// The difficulty of the races: one row for each race, in their order.
 class DifficultyConfigAsset : public engine::ConfigAsset {
 public:
   std::vector<DifficultyConfig> configs;
   FIELDS(configs)
 
-  // The nearest row for an index outside the table.
+  // Returns the nearest row if `index` lies outside the table.
   DifficultyConfig GetClamped(std::int32_t index) const;
 };
 

@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// The step from one level of a gadget to the next.
+// What it costs to raise a gadget from `level` to the next one.
 struct GadgetLevelUpCostConfig {
   static constexpr std::int32_t MAX_LEVEL = 13;
 
@@ -17,7 +17,7 @@ struct GadgetLevelUpCostConfig {
   std::int32_t shardsToLevelUp = 0;
   std::int32_t goldToLevelUp = 0;
   bool isStartingLevel = false;
-  std::int32_t cumulativeShards = 0;  // of all steps up to and with this one: shards are never spent
+  std::int32_t cumulativeShards = 0;  // shards for all steps up to and including this one: shards are never spent
   FIELDS(id, rarity, level, shardsToLevelUp, goldToLevelUp, isStartingLevel, cumulativeShards)
 
   static std::string LevelFormat(std::string_view level) { return "Lv" + std::string(level); }
@@ -32,7 +32,7 @@ public:
   std::vector<GadgetLevelUpCostConfig> values;
   FIELDS(values)
 
-  // Where there is none: a warning, and an empty row or -1.
+  // If there is no such row, both log a warning; `Get` returns an empty row, `GetStartingLevel` -1.
   GadgetLevelUpCostConfig Get(Rarity rarity, std::int32_t level) const;
   std::int32_t GetStartingLevel(Rarity rarity) const;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 
-// The skins of the hero; the character of the same name wears it.
+// The skins of the hero. Each skin is drawn as the character of the same name.
 // clang-format off
 ENUM(SkinID, std::int32_t,
      Mabbet, Mabbet_Colour01_, Mabbet_Colour02_, Mabbet_Colour03_, Mabbet_Colour04_, Mabbet_Colour05_,

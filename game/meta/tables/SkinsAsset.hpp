@@ -10,7 +10,7 @@
 #include <vector>
 
 ENUM(ObtainBy, std::int32_t, NONE, Shop, VictoryRoad, COUNT)
-// What reward groups call the skins.
+// The names of the skins in reward groups.
 // clang-format off
 ENUM(SkinReward, std::int32_t,
      NONE, COMMON_SKIN_1, COMMON_SKIN_2, COMMON_SKIN_3, COMMON_SKIN_4, COMMON_SKIN_5, COMMON_SKIN_6, COMMON_SKIN_7,
@@ -29,7 +29,7 @@ struct SkinStyle {
   FIELDS(display, sprite, skinReward, skinID, rarity, obtainBy, colorChoice)
 };
 
-// What a locked skin says about where it is to be had.
+// What a locked skin shows about how to get it.
 struct ObtainInfo {
   ObtainBy obtainBy{};
   engine::Asset<engine::Sprite> icon;
@@ -37,7 +37,7 @@ struct ObtainInfo {
   FIELDS(obtainBy, icon, detail)
 };
 
-// Look-ups give an empty record where there is none.
+// The look-ups return an empty record if nothing matches.
 class SkinsAsset : public engine::ConfigAsset {
 public:
   bool isEnabled = false;

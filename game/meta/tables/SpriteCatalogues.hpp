@@ -9,7 +9,7 @@
 #include <string_view>
 #include <vector>
 
-// The pictures of the meta screens. A look-up gives the first record that fits, or an empty one.
+// The pictures of the meta screens. The look-ups return the first record that matches, or an empty one.
 
 struct SpriteWithId {
   std::string id;
@@ -24,7 +24,7 @@ public:
   std::vector<CurrencySprite> sprites;
   FIELDS(sprites)
 
-  // In upper or lower case.
+  // `id` may be in upper or lower case.
   CurrencySprite Get(std::string_view id) const;
 };
 
@@ -37,7 +37,7 @@ public:
 };
 
 struct GachaSprite {
-  std::string key;  // of a chest
+  std::string key;  // the id of a chest
   engine::Asset<engine::Sprite> sprite;
   Rarity rarity{};
   FIELDS(key, sprite, rarity)
@@ -54,9 +54,9 @@ public:
 struct RarityToSprite {
   Rarity rarity{};
   engine::Color color = engine::Color::clear;
-  engine::Asset<engine::Sprite> sprite;  // the frame of a card
+  engine::Asset<engine::Sprite> sprite;  // the frame of a card with this rarity
   engine::Asset<engine::Sprite> tokenFrame;
-  engine::Asset<engine::Sprite> background;  // of a reward screen
+  engine::Asset<engine::Sprite> background;  // the background of a reward screen
   FIELDS(rarity, color, sprite, tokenFrame, background)
 };
 

@@ -2,5 +2,5 @@
 
 #include "engine/base/Enum.hpp"
 
-// What a runner can get better at.
+// The abilities of a runner that can be improved.
 ENUM(StatType, std::int32_t, NONE, run, climb, wallrun)

@@ -11,10 +11,11 @@
 #include <string_view>
 #include <vector>
 
-// How all tables of the meta game are searched, and how their rows are made from the cells of a spreadsheet.
+// Helpers to search the tables of the meta game, and to make their rows from the cells of a spreadsheet.
 namespace TableRows {
 
-// The first row that fits; else an empty one, after the warning if there is one.
+// Returns the first row for which `fits` is true. If there is none, logs `warning`, unless that is empty, and returns
+// an empty row.
 template <class Row, class Fits> Row first(const std::vector<Row>& rows, Fits fits, std::string_view warning = {}) {
   const auto found = std::ranges::find_if(rows, fits);
   if (found != rows.end()) return *found;
@@ -22,19 +23,20 @@ template <class Row, class Fits> Row first(const std::vector<Row>& rows, Fits fi
   return {};
 }
 
-// In the table's order.
+// Returns all rows for which `fits` is true, in the table's order.
 template <class Row, class Fits> std::vector<Row> all(const std::vector<Row>& rows, Fits fits) {
   std::vector<Row> found;
   std::ranges::copy_if(rows, std::back_inserter(found), fits);
   return found;
 }
 
-// Fits the rows whose field has this value, which must outlive the search.
+// Returns a predicate for the rows whose `field` equals `value`. `value` must outlive the search.
 template <class Row, class Field, class Value> auto where(Field Row::*field, const Value& value) {
   return [field, &value](const Row& row) { return row.*field == value; };
 }
 
-// The cells of one row. Strict readers throw std::invalid_argument for a malformed cell; a missing one is empty.
+// The cells of one row. `integer`, `boolean`, `name` and `strictInteger` throw std::invalid_argument for a malformed
+// cell. A missing cell counts as empty.
 class Cells {
 public:
   explicit Cells(const std::vector<std::string>& cells) : cells(cells) {}
@@ -47,13 +49,13 @@ public:
     if (const auto value = engine::parse<Enumeration>(text(column))) return *value;
     refuse(text(column));
   }
-  // Separated by commas or blanks.
+  // The words of the cell, which are separated by commas or blanks.
   std::vector<std::string> words(std::size_t column) const;
 
   struct Range {
     std::int32_t min = 0, max = 0;
   };
-  // Two numbers in either order; zeros with fewer.
+  // Takes two numbers in either order. Both ends are 0 if the cell has fewer than two words.
   Range range(std::size_t column) const;
 
   static std::int32_t strictInteger(std::string_view text);

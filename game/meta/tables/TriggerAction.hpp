@@ -2,5 +2,5 @@
 
 #include "engine/base/Enum.hpp"
 
-// The movement that sets a gadget off, or charges it.
+// The movement that triggers or charges a gadget.
 ENUM(TriggerAction, std::int32_t, NONE, RUN, CLIMB, WALLRUN, CLIMB_WALLRUN)

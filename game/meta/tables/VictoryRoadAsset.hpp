@@ -8,29 +8,29 @@
 #include <vector>
 
 struct VictoryRoadReward {
-  std::int32_t unlock = 0;   // trophies
-  std::string raceUnlocked;  // a race's id, or empty
-  std::string rewardGroup;   // of the RewardGroupAsset, or empty
+  std::int32_t unlock = 0;   // trophies needed
+  std::string raceUnlocked;  // the id of a race, or empty
+  std::string rewardGroup;   // an id in the RewardGroupAsset, or empty
   std::string eventUnlock;
   FIELDS(unlock, raceUnlocked, rewardGroup, eventUnlock)
 };
 
-// What trophies bring, in ascending order.
+// The rows of the victory road, in ascending order of trophies.
 class VictoryRoadAsset : public engine::ConfigAsset {
 public:
   bool isEnabled = false;
   std::vector<VictoryRoadReward> rewards;
   FIELDS(isEnabled, rewards)
 
-  // The n-th race that the road names, from 1 on; empty when there is none.
+  // The id of the `n`-th race on the road, counted from 1; empty if there are fewer.
   std::string GetRaceUnlocked(std::int32_t n) const;
-  // All before the first that asks for more.
+  // Returns all rows before the first one that needs more than `trophies`.
   std::span<const VictoryRoadReward> GetReached(std::int32_t trophies) const;
 };
 
 struct VictoryRoadTierValue {
   VictoryRoadTier name{};
-  std::int32_t required = 0;  // trophies
+  std::int32_t required = 0;  // trophies needed
   FIELDS(name, required)
 };
 
@@ -40,8 +40,8 @@ public:
   std::vector<VictoryRoadTierValue> tiers;
   FIELDS(tiers)
 
-  // Of the last one reached; 0 when none is.
+  // The index of the last league reached with `points` trophies; 0 if none is reached.
   std::int32_t GetTierIndex(std::int32_t points) const;
-  // A league begins exactly here.
+  // True if a league begins at exactly `points` trophies.
   bool IsPointsOnTier(std::int32_t points) const;
 };

@@ -11,7 +11,7 @@ ENUM(NavigationBarButtonType, std::int32_t, Home, Skin, Gadget, Events, Shops, C
 // A tab. Its animator has the parameter "IsHighlight".
 class NavigationBarButton : public engine::Behaviour {
 public:
-  // On a hidden tab it shows once that is seen.
+  // If the tab is hidden, the highlight appears when the tab is shown again.
   void SetHighlight(bool on);
 
   void onEnable() override;
@@ -23,10 +23,10 @@ private:
   bool IsHighlightWhenEnabled = false;
 };
 
-// Shows a dot while a gadget is new.
+// A tab that shows a dot while a gadget is new.
 class ToGadgetButton : public NavigationBarButton {
 public:
-  // Nothing while it is hidden: it looks for itself when it is seen again.
+  // Updates the dot. Does nothing before the tab is first shown; the tab then updates the dot itself.
   static void Refresh();
 
   void onEnable() override;
@@ -38,7 +38,7 @@ private:
   engine::Ref<engine::SceneObject> alert;
 };
 
-// The same for skins; it is left out when they are switched off.
+// The same for skins. The tab is hidden when skins are switched off.
 class ToSkinButton : public NavigationBarButton {
 public:
   static void Refresh();
@@ -53,13 +53,13 @@ private:
   engine::Ref<engine::SceneObject> alert;
 };
 
-// Left out when skins and victory road are both switched off.
+// Hidden when skins and victory road are both switched off.
 class ToHomeButton : public NavigationBarButton {
 public:
   void onStart() override;
 };
 
-// The tabs at the bottom of the menu. What is set here also holds for the bar of the next menu scene.
+// The tabs at the bottom of the menu. The static settings also apply to the bar of the next menu scene.
 class NavigationBar : public engine::Behaviour {
 public:
   static inline engine::Ref<NavigationBar> instance;
@@ -68,10 +68,10 @@ public:
   static inline bool isLocked = false;
 
   static void Change(NavigationBarButtonType tab);
-  // Ignored while it is locked.
+  // Ignored while the bar is locked.
   static void SetVisible(bool visible);
   static void SetLocked(bool locked) { isLocked = locked; }
-  // For a dialog that hides it, and leaves it as it found it.
+  // For a dialog that hides the bar: the first function remembers whether it was visible, the second restores that.
   static void CacheVisible() { isVisibleCache = isVisible; }
   static void SetVisibleWithCache() { SetVisible(isVisibleCache); }
 

@@ -22,7 +22,7 @@ void Teacher::onFrame() {
   if (_target) finger->setPosition(_target->position());
 }
 
-// --- whole steps of a lesson
+// --- whole steps of a tutorial
 
 void Teacher::PointAt(
     engine::Ref<engine::RectTransform> control, Quennet::Input::ID event, TutorialType type, std::int32_t id) {
@@ -50,7 +50,7 @@ void Teacher::SetWaiting(bool waiting) {
 
 bool Teacher::IsHoldingInput() { return EventHandlerBase::_instance->onlyAllowInputId != Quennet::Input::ID::None; }
 
-// --- which lesson is due
+// --- which tutorial is due
 
 bool Teacher::IsUpgradeGadgetTutorialActive() {
   return TutorialPlayerProgressModule::Instance()->IsActive(TutorialType::UpgradeGadget);
@@ -65,10 +65,10 @@ bool Teacher::IsPlaySkateBoardTutorial() {
          TutorialPlayerProgressModule::Instance()->GetState(TutorialType::SelectSkateboard) != TutorialState::Completed;
 }
 
-// --- its parts
+// --- the finger and the texts
 
 void Teacher::ShowFinger(engine::Ref<engine::Transform> target) {
-  // Its animation begins whenever it is switched on.
+  // The finger's animation restarts whenever its object is activated.
   HideFinger();
   _target = target;
   finger->object().setActive(true);

@@ -10,14 +10,15 @@ namespace engine {
 class RectTransform;
 }
 
-// The finger and the texts of the menu's lessons. It stands in the menu scene, and takes no touches.
+// The finger and the texts that guide the player through the tutorials of the menu. It is part of the menu scene, and
+// ignores touches.
 class Teacher : public engine::Behaviour {
 public:
   struct TeachingText {
     TutorialType t{};
     engine::Ref<engine::SceneObject> o;
-    std::int32_t id = 0;  // which text of that lesson
-    // Of the finger, while the text shows.
+    std::int32_t id = 0;  // which text of the tutorial `t` this is
+    // Whether the finger is mirrored while this text shows.
     bool flipX = false;
     bool flipY = false;
     FIELDS(t, o, id, flipX, flipY)
@@ -25,32 +26,33 @@ public:
 
   static inline engine::Ref<Teacher> Instance;
 
-  // --- whole steps of a lesson
+  // --- whole steps of a tutorial
 
-  // Spotlight and finger on a control, its text, and no other event but its own.
+  // Points the spotlight and the finger at `control`, shows text `id` of the tutorial `type`, and lets only `event`
+  // through.
   static void PointAt(
       engine::Ref<engine::RectTransform> control, Quennet::Input::ID event, TutorialType type, std::int32_t id = 0);
-  // Takes all of that away; also outside the menu.
+  // Removes spotlight, finger and text, and lets all events through again. Also works outside the menu.
   static void Dismiss();
-  // A step is kept but not seen, while something else comes first.
+  // While `waiting` is set, the current step stays active but is not drawn, because something else comes first.
   static void SetWaiting(bool waiting);
-  // Only one event gets through, or none: a dialog that opened now could not be closed.
+  // True while at most one event gets through. A dialog that opened now could not be closed.
   static bool IsHoldingInput();
 
-  // --- which lesson is due
+  // --- which tutorial is due
 
   static bool IsUpgradeGadgetTutorialActive();
-  // … and the equipped gadget can be upgraded now.
+  // True if, in addition, the equipped gadget can be upgraded now.
   static bool IsUpgradeGadgetTutorial();
-  // The skateboard is owned, and selecting it has still to be taught.
+  // True if the player owns the skateboard and has not learnt yet to select it.
   static bool IsPlaySkateBoardTutorial();
 
-  // --- its parts
+  // --- the finger and the texts
 
-  // It follows the target, and begins its gesture anew.
+  // The finger follows `target`, and its animation starts from the beginning.
   void ShowFinger(engine::Ref<engine::Transform> target);
   void HideFinger();
-  // Exactly the texts of this step.
+  // Shows the texts of this step, and hides all others.
   void Setup(TutorialType type, std::int32_t id);
   void HideText();
 

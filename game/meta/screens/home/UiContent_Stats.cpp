@@ -51,7 +51,7 @@ engine::Routine UiContent_Stats::_Animate(std::vector<Reward> rewards) {
     goalPosList.push_back(ofStat(token.stat, runIcon, climbIcon, wallrunIcon)->position().xy());
 
   pickUp->onGoal = [this] { AddToken(); };
-  // Tokens for which there is no icon count at once.
+  // `Play` returns the number of icons. Tokens without an icon count at once.
   tokenInfoList.resize(
       static_cast<std::size_t>(pickUp->Play(static_cast<std::int32_t>(tokenInfoList.size()), 0, goalPosList)));
   const std::vector<engine::Ref<engine::RectTransform>> icons = pickUp->GetParticles();

@@ -18,14 +18,15 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// The hero's three stats and their sum, the power. One is shown at a time.
+// The hero's three stats and their sum, the power. Only one instance is shown at a time.
 class UiContent_Stats : public engine::Behaviour {
 public:
   static inline engine::Ref<UiContent_Stats> instance;
 
-  // The tokens among these rewards, which are granted already, fly in and are counted. Nothing while none is shown.
+  // Shows the tokens among `rewards` fly in and counts them. The player owns them already. Does nothing if there is no
+  // instance.
   static void Animate(std::vector<Reward> rewards);
-  // What is saved, without the tokens that are still on their way.
+  // Shows the saved stats, minus the points of the tokens that are still flying.
   void Refresh();
 
   void onCreate() override { instance = this; }
@@ -47,9 +48,9 @@ private:
   engine::Asset<FrameSpriteAsset> frames;
   engine::Asset<StatSpriteAsset> stats;
   engine::Ref<engine::Label> power, run, climb, wallRun;
-  engine::Ref<engine::Transform> runIcon, climbIcon, wallrunIcon;  // where the tokens fly
+  engine::Ref<engine::Transform> runIcon, climbIcon, wallrunIcon;  // the targets of the flying tokens
   engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;   // with the state ANIM_PULSE
   engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;                // its icons are UiContent_StatTokens
 
-  std::vector<Reward> tokenInfoList;  // in the order of their arrival
+  std::vector<Reward> tokenInfoList;  // the tokens that are still flying, in the order of their arrival
 };

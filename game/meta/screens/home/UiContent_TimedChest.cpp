@@ -28,7 +28,7 @@ namespace {
 
 TimedChestValue& savedBags() { return PlayerProgressModule::instance()->timedChest->value; }
 
-// A lesson would let nothing through that closes the dialog.
+// Does nothing during a tutorial step, which would block the event that closes the dialog.
 void tellBagNotReady() {
   if (!Teacher::IsHoldingInput()) GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_TrainingBagNotReady);
 }
@@ -64,7 +64,7 @@ void UiContent_TimedChestSlot::Preview(State state) {
   timeText->setText(state == State::waiting ? "TRAIN 3h" : "7h 59m");
 }
 
-// --- all four
+// --- all four slots
 
 void UiContent_TimedChest::onCreate() {
   instance = this;
@@ -93,7 +93,8 @@ const UiContent_TimedChest::Bag& UiContent_TimedChest::bagIn(std::int32_t slot) 
 }
 
 std::int64_t UiContent_TimedChest::ticksLeft(std::int32_t slot) {
-  // After the clock was set back the training begins anew, instead of lasting until the old time has come again.
+  // If the clock was set back, restart the training. It would otherwise last until the clock reached the old time
+  // again.
   if (bagIn(slot).started > Tools::getDateTime()) PlayerProgressModule::instance()->StartTimeChest(slot);
   const Bag& bag = bagIn(slot);
   return bag.started.ticks + bag.waitInSeconds * DateTime::ticksPerSecond - Tools::getTicks();
@@ -128,7 +129,7 @@ void UiContent_TimedChest::InteractWithChest(std::int32_t slot) {
   const TimedChestValue& bags = savedBags();
   if (slot < 0 || slot >= TimedChestValue::MAX || bags.GetEmpty(slot)) return;
   const bool isFirstBag = bags.GetRarity(slot) == Rarity::Common;
-  // Another bag that began now would keep the one of the lesson waiting, and the player with it.
+  // During the tutorial, no other bag may start: the player would have to wait for it before the tutorial can go on.
   if (!isFirstBag && Teacher::IsHoldingInput() && !bags.GetIsStarted(slot)) return;
   for (std::int32_t other = 0; other < TimedChestValue::MAX; ++other)
     if (other != slot && !bags.GetEmpty(other) && bags.GetIsStarted(other)) return tellBagNotReady();

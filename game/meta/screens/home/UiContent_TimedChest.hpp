@@ -18,7 +18,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// The place of one training bag.
+// The slot of one training bag.
 class UiContent_TimedChestSlot : public engine::Behaviour {
 public:
   // The names are those of the animator's states.
@@ -30,9 +30,10 @@ public:
   engine::Ref<InputListener> inputListener;
   FIELDS(animator, image, timeText, inputListener)
 
-  // `seconds` are the whole wait of a waiting bag, and what is left for a training one. Costs nothing while both stay.
+  // `seconds` is the whole training time for a waiting bag, and the remaining time for a bag in training. Does nothing
+  // if neither argument has changed.
   void Show(State state, std::int32_t seconds = 0);
-  // With sample texts, for whoever works on the template.
+  // Shows a state with a sample text, for work on the template.
   void Preview(State state);
 
   static std::string WaitText(std::int32_t seconds);       // "120s", "3h"
@@ -43,12 +44,12 @@ private:
   std::int32_t shownSeconds = -1;
 };
 
-// The four training bags on the home screen, and their lesson. One trains at a time.
+// The four training bags on the home screen, and their tutorial. Only one bag trains at a time.
 class UiContent_TimedChest : public engine::Behaviour {
 public:
   static inline engine::Ref<UiContent_TimedChest> instance;
 
-  // A tap on a slot: starts the training, opens a trained bag, or tells that it must wait.
+  // Handles a tap on a slot: starts the training, opens a trained bag, or tells the player that the bag must wait.
   void InteractWithChest(std::int32_t slot);
 
   void onCreate() override;
@@ -57,7 +58,7 @@ public:
   FIELDS(timedChestConfigAsset, gachaSpriteAsset, slots)
 
 private:
-  // What the texts of a saved slot mean.
+  // A saved slot, and the values parsed from its texts.
   struct Bag {
     PlayerProgress::TimedChestEntry saved;
     Rarity rarity{};
@@ -65,9 +66,9 @@ private:
     DateTime started;
   };
 
-  // Read anew, and its picture shown, only when the saved slot has changed.
+  // Parses the saved slot and changes its picture, but only if the slot has changed.
   const Bag& bagIn(std::int32_t slot);
-  // Of a started bag; 0 or less when it is ready.
+  // The time left for a started bag, in ticks of 100 ns; 0 or less if it is ready.
   std::int64_t ticksLeft(std::int32_t slot);
   void showSlot(std::int32_t slot);
   void teach(std::int32_t slot, UiContent_TimedChestSlot::State state);

@@ -16,16 +16,16 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// The victory road at a glance: trophies, league, and the way to the next reward. It shows them from its start.
+// A summary of the victory road: trophies, league, and the progress towards the next reward.
 class VictoryRoadSummary : public engine::Behaviour {
 public:
   struct Standing {
     std::int32_t trophies = 0;
-    std::int32_t trophiesRangeMin = 0;  // of the last reward reached
-    std::int32_t trophiesRangeMax = 0;  // of the next
-    std::string rewardID;               // its group; empty at the end of the road
-    std::int32_t racesUnlocked = 0;     // that the road has named up to here
-    std::int32_t raceIndex = 0;         // of the last of them, in the race list
+    std::int32_t trophiesRangeMin = 0;  // trophies for the last reward reached
+    std::int32_t trophiesRangeMax = 0;  // trophies for the next reward
+    std::string rewardID;               // group of the next reward; empty at the end of the road
+    std::int32_t racesUnlocked = 0;     // number of races reached on the road
+    std::int32_t raceIndex = 0;         // index of the last race reached, in the race list
   };
 
   static Standing CurrentStanding();

@@ -9,12 +9,12 @@ namespace engine {
 class Image;
 }
 
-// What fills the screen behind a reward, in the colour of its rarity.
+// The background of a reward screen, in the colour of the reward's rarity.
 class AnimatedBackground : public engine::Behaviour {
 public:
-  static inline engine::Ref<AnimatedBackground> instance;  // the newest
+  static inline engine::Ref<AnimatedBackground> instance;  // the newest one
 
-  // Nothing while there is none.
+  // Does nothing if there is no background.
   static void ChangeColor(Rarity rarity);
 
   void onCreate() override { instance = this; }

@@ -11,7 +11,7 @@
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/util/scene/SceneTools.hpp"
 
-// All rewards of a chest, which are its arguments; closing it ends their chain.
+// Shows all rewards of a chest, which are its arguments. Closing this screen ends the chain of rewards.
 class UICanvas_GachaSummary : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override {
@@ -67,7 +67,7 @@ private:
   engine::Ref<engine::SceneObject> cellTemplate;
 
   RewardGetGUIPanelHelper p;
-  std::size_t itemID = 0;  // the next to get a cell
+  std::size_t itemID = 0;  // index of the next reward that gets a cell
 };
 
 COMPONENT(UICanvas_GachaSummary, GUIPanel);

@@ -9,14 +9,14 @@ class Animator;
 class Image;
 }  // namespace engine
 
-// A chest that a tap bursts open: the beginning of a chain of rewards. Opened with the chest's key and a
-// std::vector<Reward> of what it has granted.
+// A chest that bursts open when it is tapped, which starts a chain of rewards. Its arguments are the key of the chest
+// and a std::vector<Reward> of what the chest has given.
 class UiCanvas_GetChest : public GUIPanel {
 public:
-  static inline Rarity BagRarity{};  // of the last chest that was opened
+  static inline Rarity BagRarity{};  // the rarity of the last chest that was opened
 
   void init(const PanelArgs& args, const LinkedLoads&) override;
-  // Only the first tap counts.
+  // Only the first tap has an effect.
   void Continue();
 
   FIELDS(gachaSpriteAsset, gachaImage, toRewardInSeconds, tapToCont, animator)

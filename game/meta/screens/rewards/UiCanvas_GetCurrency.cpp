@@ -13,7 +13,7 @@
 #include "game/util/text/NumberText.hpp"
 #include "game/util/text/StringExtensions.hpp"
 
-// Coins fly into a counter of its own; the rarer the bag, the more of them.
+// Shows coins that fly into a counter on this screen. The rarer the training bag, the more coins fly.
 class UiCanvas_GetCurrency : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override {
@@ -27,7 +27,7 @@ public:
     image->setSprite(asset->Get(reward.currency).sprite);
     nameText->setText(isGold ? Loc::getString(Loc::ID::txt_gold_coins) : reward.currency);
     countText->setText("x" + std::to_string(reward.amount));
-    // Another currency has added nothing to the coins.
+    // The counter shows gold only.
     counter->setActive(isGold);
     if (!isGold) return;
     showCoins(savedCoins() - reward.amount);
@@ -64,7 +64,7 @@ private:
     AudioSystem::instance->playEffectClip(AudioEffectClips::Click, isForceSound);
   }
 
-  // Seconds that the flight takes longer.
+  // Seconds by which the flight takes longer, by the rarity of the bag.
   float toGoalOffetCommonRare = 0, toGoalOffetEpic = 0.25f, toGoalOffetLegendary = 0.5f;
   bool isForceSound = true;
   engine::Asset<CurrencySpritesAsset> asset;
@@ -74,9 +74,9 @@ private:
   engine::Ref<UiContent_PickUp> pickUp;
 
   RewardGetGUIPanelHelper p;
-  std::int32_t coins = 0;  // as the counter shows them
+  std::int32_t coins = 0;  // the number on the counter
   std::int32_t particleCount = 0;
-  std::int32_t addCoinCount = 0;  // that have arrived
+  std::int32_t addCoinCount = 0;  // coins that have arrived
 };
 
 COMPONENT(UiCanvas_GetCurrency, GUIPanel);

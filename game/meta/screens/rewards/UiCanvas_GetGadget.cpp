@@ -13,7 +13,7 @@
 
 #include <algorithm>
 
-// Shards of a gadget: its bar fills in pulses from what it held before to what it holds now.
+// Shows new shards of a gadget: the bar fills step by step from the old number of shards to the new one.
 class UiCanvas_GetGadget : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override {
@@ -59,7 +59,7 @@ private:
     }
   }
 
-  // Without the shards that are still to come.
+  // Draws the bar without the `remaining` shards, which are added later.
   void FillProgress(float remaining) {
     const float shown = static_cast<float>(standing.expLeft) - remaining;
     const auto needed = static_cast<float>(standing.expNext());
@@ -71,7 +71,7 @@ private:
                          : GadgetLevelUpCostConfig::ExpFormat(engine::toInt32(shown), standing.expNext()));
   }
 
-  // Seconds: before the first pulse, between two, and for all at most.
+  // Seconds before the first step, between two steps, and for all steps at most.
   float delay = 0.2f, interval = 0.1f, maxDur = 1.5f;
   bool isForceAudio = true;
   engine::Asset<GadgetSpritesAsset> asset;
@@ -83,7 +83,7 @@ private:
   engine::Ref<engine::Animator> anim;  // with the state ANIM_PULSE
 
   RewardGetGUIPanelHelper p;
-  GadgetStanding standing;  // after the reward
+  GadgetStanding standing;  // including the reward
 };
 
 COMPONENT(UiCanvas_GetGadget, GUIPanel);

@@ -5,7 +5,7 @@
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/ui/text/Loc.hpp"
 
-// A new skin. It ends the chain of rewards.
+// Shows a new skin. This is the last screen in a chain of rewards.
 class UiCanvas_GetSkin : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override {

@@ -6,7 +6,7 @@
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/ui/text/Loc.hpp"
 
-// A token, and the points that it adds to its stat.
+// Shows a token, and the points that it adds to its stat.
 class UiCanvas_GetStat : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override {

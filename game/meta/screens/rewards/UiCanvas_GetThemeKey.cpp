@@ -6,7 +6,8 @@
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/text/Loc.hpp"
 
-// The key to a theme, which on the victory road is a new league. It ends the chain of rewards.
+// Shows the key to a theme, which stands for a new league on the victory road. This is the last screen in a chain of
+// rewards.
 class UiCanvas_GetThemeKey : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override {

@@ -49,7 +49,7 @@ void UiCanvas_TimedChestInfo::closing() { UIController::instance->ShowResources(
 void UiCanvas_TimedChestInfo::StartClicked() {
   PlayerProgressModule& progress = *PlayerProgressModule::instance();
   const TimedChestValue& bags = progress.timedChest->value;
-  // A bag that trains already keeps its time.
+  // Do not restart a bag that is already in training.
   if (SlotID >= 0 && SlotID < TimedChestValue::MAX && !bags.GetEmpty(SlotID) && !bags.GetIsStarted(SlotID))
     progress.StartTimeChest(SlotID);
   Close();

@@ -10,11 +10,11 @@ class Image;
 class Label;
 }  // namespace engine
 
-// What a training bag may hold, and a button that starts it. Opened with its slot, its Rarity and StatType, and its
-// ChestPossibleItems.
+// Shows what a training bag may contain, and a button that starts the training. Its arguments are the slot, its Rarity,
+// its StatType and its ChestPossibleItems.
 class UiCanvas_TimedChestInfo : public GUIPanel {
 public:
-  // Only the slot is filled in.
+  // Returns arguments in which only the slot is set.
   static PanelArgs GetArgs(std::int32_t slotID) { return {slotID, {}, {}, {}, {}, {}}; }
 
   std::int32_t SlotID = 0;

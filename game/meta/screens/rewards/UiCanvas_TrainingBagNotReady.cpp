@@ -2,7 +2,7 @@
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
-// Tells that a bag can be neither opened nor started now.
+// Tells the player that a training bag can be neither opened nor started now.
 class UiCanvas_TrainingBagNotReady : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {

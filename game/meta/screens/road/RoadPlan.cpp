@@ -6,7 +6,7 @@
 
 namespace {
 
-// The race reached before gives up its map, and its whole cell when that was all it showed.
+// Removes the map of the race that was reached earlier, and also its cell if that showed nothing but the map.
 void settleEarlierMap(std::vector<RoadPlan::Cell>& cells, float smallHeight) {
   const auto earlier = std::ranges::find(cells, RoadPlan::Map::Big, &RoadPlan::Cell::map);
   if (earlier == cells.end()) return;

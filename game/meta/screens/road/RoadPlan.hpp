@@ -8,12 +8,12 @@
 
 class GadgetConfigAsset;
 
-// What the victory road shows at a number of trophies, and how high each thing stands on it.
+// The cells of the victory road for a number of trophies, and their heights.
 struct RoadPlan {
   enum class Map : std::uint8_t {
     None,
-    Big,   // of the last race reached
-    Small  // of the next
+    Big,   // for the last race reached
+    Small  // for the next race
   };
 
   struct Cell {
@@ -38,15 +38,16 @@ struct RoadPlan {
     const GadgetConfigAsset& gadgets;
   };
 
-  // From the bottom up. Of the rows that only name a race, just the two with a map are among them.
+  // From the bottom up. A row that only names a race has a cell only if this shows a map.
   std::vector<Cell> cells;
 
   static RoadPlan Make(const Tables& tables, std::int32_t trophies, float bigHeight, float smallHeight);
 
-  // Heights count from the bottom of the first cell.
+  // Heights are measured from the bottom of the first cell.
   float TotalHeight() const;
-  // How far the bar is filled: within a cell in proportion, and never beyond the bottom of the last one.
+  // The height to which the bar is filled. It grows in proportion within a cell, and ends at the bottom of the last
+  // cell.
   float HeightAt(float trophies) const;
-  // Of the cell with this map, if there is one.
+  // The middle of the cell with this map; null if there is none.
   std::optional<float> MiddleOf(Map map) const;
 };

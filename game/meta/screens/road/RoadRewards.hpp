@@ -8,7 +8,8 @@ namespace RoadRewards {
 
 // Tells analytics that this row of the victory road was reached.
 void Track(std::size_t rowIndex, const RewardGroup& reward);
-// Grants and saves it, and opens the screen that shows it. False for a group that holds nothing.
+// Gives the reward to the player, saves it, and opens the screen that shows it. Returns false for an empty reward
+// group.
 bool TryShowRewardGet(const RewardGroup& reward);
 
 }  // namespace RoadRewards

@@ -184,8 +184,8 @@ float UiCanvas_VictoryRoad::GetCenterOfTwoMapCells() const {
   return (reached + plan.MiddleOf(RoadPlan::Map::Small).value_or(reached)) / 2;
 }
 
-// Between the two maps, but near enough to the bar's end to stay in sight: the races end long before the
-// road.
+// Scrolls to the middle between the two maps, but keeps the end of the bar in view: the road goes on far beyond the
+// last race.
 void UiCanvas_VictoryRoad::scrollToThePlayer(std::int32_t points) {
   const float view = scrollViewRectT->height();
   const float bottom = contentLayoutGroup->padding().bottom;
@@ -228,12 +228,12 @@ void UiCanvas_VictoryRoad::TryResizeMaps(float points) {
   cellWithSmallMap->ExpandMap();
 }
 
-// Trophies and reward are saved in one frame, and so together.
+// Saves trophies and reward in the same frame, so that both reach the disk together.
 void UiCanvas_VictoryRoad::collect() {
   VictoryRoadTransactor::Instance()->PushToData();
   const std::size_t row = theRoad().GetReached(trophies).size();
   if (!isRewardCollected || row == theRoad().rewards.size()) return ToHome();
   const RewardGroup reward = rewardGroupAsset->Get(theRoad().rewards[row].rewardGroup);
   if (!RoadRewards::TryShowRewardGet(reward)) ToHome();
-  RoadRewards::Track(row, reward);  // last: an event that has to wait writes the preferences at once
+  RoadRewards::Track(row, reward);  // last, because an event that cannot be sent yet writes the preferences at once
 }

@@ -21,15 +21,16 @@ class LayoutGroup;
 class Sprite;
 }  // namespace engine
 
-// The road of trophies with its races, rewards and leagues. Without arguments it is there to be looked at. With any,
-// the trophies of a race fill its bar; then it saves them, pays the row that they reach, and leads home.
+// The victory road with its races, rewards and leagues. Without arguments, the screen only shows the road. With any
+// argument, the bar fills up with the trophies of the last race; then the screen saves them, pays the reward of the row
+// that they reach, and leads home.
 class UiCanvas_VictoryRoad : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override;
 
   void Rebuild(std::int32_t points);
   void ToHome();
-  // What the first row above these trophies asks for; at the end of the road, what the last one does.
+  // The trophies for the first row above `points`; at the end of the road, those for the last row.
   static std::int32_t GetToNext(std::int32_t points);
 
   // clang-format off
@@ -58,7 +59,7 @@ private:
   void TryResizeMaps(float points);
   void collect();
 
-  float heightStart = 60;  // of the bar, up to the mark of the first cell
+  float heightStart = 60;  // height of the filled bar at 0 trophies
   float bigHeight = 700, smallHeight = 200;
   float initialDelay = 0.5f, fillDuration = 1, delay = 2;  // seconds: before, while and after the bar fills
   engine::Vector2 bigRewardSizeDelta{256, 256}, mediumRewardSizeDelta{150, 150}, smallRewardSizeDelta{100, 100};
@@ -79,9 +80,9 @@ private:
   RoadPlan plan;
   engine::Ref<UiContent_VictoryRoadCell> cellWithBigMap, cellWithSmallMap;
   std::vector<engine::Ref<UiContent_VictoryRoadCell>> cells;  // from the bottom up
-  std::int32_t trophies = 0;                                  // as saved when it opened
-  std::int32_t toMove = 0;                                    // those of the race
+  std::int32_t trophies = 0;                                  // saved trophies when the screen opened
+  std::int32_t toMove = 0;                                    // trophies won in the last race
   std::int32_t toNext = 0;
-  bool isRewardCollected = false;  // they reach the next row
-  bool isPassedNext = false;       // the bar has come there
+  bool isRewardCollected = false;  // the won trophies reach the next row
+  bool isPassedNext = false;       // the bar has reached the next row
 };

@@ -13,7 +13,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// What lies behind the rows of one league: its colour, its shield, and the gadgets that it unlocks.
+// The background of one league on the victory road: its colour, its shield, and the gadgets that it unlocks.
 class UiContent_VictoryRoadTierBackground : public engine::Behaviour {
 public:
   void SetLeague(VictoryRoadTier league, const engine::Asset<engine::Sprite>& shield);
@@ -28,6 +28,6 @@ private:
   engine::Ref<engine::Image> icon;
   engine::Ref<engine::Label> nameText;
   engine::Ref<engine::Image> ground;
-  std::vector<engine::Color> colors;  // of the ground, by league
+  std::vector<engine::Color> colors;  // colours of `ground`, by league
   engine::Ref<engine::SceneObject> gadgetCellTemplate;
 };
