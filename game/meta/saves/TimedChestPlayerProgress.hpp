@@ -32,7 +32,7 @@ struct TimedChestValue {
   static constexpr std::string_view TIMED_CHEST_DISPLAY = "Timed Chest";
   static constexpr std::int32_t MAX = 4;
 
-  std::uint8_t commonGetCount = 0;  // first bags that were handed out
+  std::uint8_t commonGetCount = 0;  // first bags, which the tutorial needs, that were given
   std::vector<TimedChestEntry> entries = std::vector<TimedChestEntry>(MAX);
   FIELDS(commonGetCount, entries)
 

@@ -10,7 +10,8 @@
 
 #include <algorithm>
 
-// Today's event and the special one, each with its rewards and the time that it has left. It changes nothing.
+// Shows today's event and the special event, each with its rewards and the time left. The player can change nothing
+// here.
 class UiCanvas_Events : public GUIPanel {
 public:
   void ContextRebuild();
@@ -24,7 +25,7 @@ private:
   void build(UiContent_EventPanel& panel, const std::vector<EventDetails>& events, std::int32_t index);
   void showCountdowns(DateTime now);
 
-  engine::Vector2 cellSize{120, 120};  // of a race that is completed
+  engine::Vector2 cellSize{120, 120};  // size of the cell of a completed race
   engine::Vector2 bigCellSize{144, 144};
   engine::Ref<UiContent_EventPanel> special, daily;
 
@@ -38,7 +39,7 @@ OPERATION(UiCanvas_Events, ContextRebuild);
 
 namespace {
 
-// Its two largest parts; an event that is over, or was never started, has no time left.
+// Returns the time in its two largest units. An event that is over, or was never started, has no time left.
 std::string timeLeftText(DateTime end, DateTime now) {
   const std::int64_t seconds = std::max<std::int64_t>(end.ticks - now.ticks, 0) / DateTime::ticksPerSecond;
   const auto part = [&](std::int64_t length, std::int64_t count) { return std::to_string(seconds / length % count); };
@@ -58,7 +59,7 @@ void UiCanvas_Events::onFrame() {
   const DateTime now = Tools::getDateTime();
   if (now.ticks / DateTime::ticksPerSecond == shownSecond) return;
   if (now >= dailyEnd)
-    ContextRebuild();  // another event's turn
+    ContextRebuild();  // the next daily event begins
   else
     showCountdowns(now);
 }

@@ -12,7 +12,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// What one race of an event pays.
+// The reward for one race of an event.
 class UiContent_EventRewardCell : public engine::Behaviour {
 public:
   void Show(const engine::Asset<engine::Sprite>& picture, bool isCollected, bool isNext, engine::Vector2 size);
@@ -34,9 +34,9 @@ public:
 
   // Hides all cells.
   void ClearCells();
-  // The first unused one; none when all are in use.
+  // Returns the first unused cell, or null if all are in use.
   engine::Ref<UiContent_EventRewardCell> TakeCell();
-  // Takes all cells below it, in their order, where the template names none.
+  // Finds all cells below this object, in their order. Used if the template lists no cells.
   void CacheCells();
 
   void onCreate() override;

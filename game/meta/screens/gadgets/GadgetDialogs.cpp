@@ -1,4 +1,5 @@
-// The two answers to the upgrade button. Their first arguments are the sprites of the gadget and of its frame.
+// The two dialogs of the upgrade button: one asks for confirmation, the other tells that the gold does not suffice.
+// Their first arguments are the sprites of the gadget and of its frame.
 
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Image.hpp"
@@ -32,7 +33,7 @@ private:
 
 class UiCanvas_GadgetNotEnough : public GadgetDialog {};
 
-// Asks before the gold is spent. It also takes the gadget's name, its level and the price.
+// Asks for confirmation before gold is spent. Its further arguments are the gadget's name, its level and the price.
 class UiCanvas_GadgetPopup : public GadgetDialog {
 public:
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override {

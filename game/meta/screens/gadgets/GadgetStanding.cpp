@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-// The shards that the levels up to this one have claimed.
+// Returns the shards that it takes to get from `startingLevel` to `level`.
 static std::int32_t GetExpUsed(
     const GadgetLevelUpCostConfigAsset& costs, Rarity rarity, std::int32_t startingLevel, std::int32_t level) {
   std::int32_t expUsed = 0;

@@ -18,7 +18,7 @@
 
 using Quennet::Input::ID;
 
-// Before a race: choosing a card equips its gadget. The gadgets' lessons take place here.
+// The choice of a gadget before a race: tapping a card equips its gadget. The tutorials about gadgets take place here.
 class UiCanvas_GadgetSelect : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {
@@ -34,7 +34,7 @@ public:
     NavigationBar::SetVisible(false);
   }
 
-  // Again after every choice and upgrade, so that a lesson moves on.
+  // Also called after every choice and upgrade, so that a tutorial can go on.
   void show() override {
     if (TutorialPlayerProgressModule::Instance()->IsActive(TutorialType::PlayUpgradedGadget))
       focusRaceButton(TutorialType::PlayUpgradedGadget, 0);

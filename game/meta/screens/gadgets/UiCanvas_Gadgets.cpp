@@ -6,7 +6,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
-// The tab of all gadgets. Choosing a card only shows it.
+// The tab with all gadgets. Tapping a card shows the gadget, but does not equip it.
 class UiCanvas_Gadgets : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {
@@ -19,7 +19,7 @@ public:
     CameraController::instance->ActivateMenuSkinCamera();
     NavigationBar::SetVisible(true);
     NavigationBar::Change(NavigationBarButtonType::Gadget);
-    UIController::instance->ShowResources();  // upgrades cost gold, and the skins' tab hides it
+    UIController::instance->ShowResources();  // upgrades cost gold, and the skins tab hides the gold counter
   }
 
   void ChangeItem(std::string gadgetId) { uiContent_GadgetCollection->ChangeItem(std::move(gadgetId), false); }

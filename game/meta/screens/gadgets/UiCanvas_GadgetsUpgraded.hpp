@@ -10,11 +10,11 @@ class Image;
 class Label;
 }  // namespace engine
 
-// The result of an upgrade: the new level, and each boost before and after.
+// Shows the result of an upgrade: the new level, and each boost before and after.
 class UiCanvas_GadgetsUpgraded : public GUIPanel {
 public:
-  // For a gadget that has just been raised: name, level and id, then for running, climbing and wall running whether
-  // it helps, the old boost and the new one.
+  // Returns the arguments for a gadget that was just upgraded: name, level and id; then for running, climbing and wall
+  // running whether there is a boost, the old boost and the new one.
   static PanelArgs GetArgs(const std::string& gadgetId);
 
   void init(const PanelArgs& args, const LinkedLoads&) override;

@@ -26,7 +26,7 @@ public:
 
   void ShowHighlight() { highlight->setActive(true); }
   void HideHighlight() { highlight->setActive(false); }
-  // 0: grey, with a lock.
+  // Level 0 greys the card out and shows a lock.
   void SetLevel(std::int32_t gadgetLevel);
   void SetIsRecommended(bool on);
   void SetAlert(bool on);
@@ -39,6 +39,6 @@ public:
   engine::Ref<engine::Label> text;
   FIELDS(frame, icon, text)
 
-  // What has no sprite is not drawn.
+  // A null sprite is not drawn.
   void Show(const engine::Asset<engine::Sprite>& iconSprite, const engine::Asset<engine::Sprite>& frameSprite);
 };

@@ -97,7 +97,7 @@ engine::Ref<engine::RectTransform> UiContent_GadgetCollection::GetCellRectTransf
   return card ? card->getComponent<engine::RectTransform>() : nullptr;
 }
 
-// --- choosing one
+// --- choosing a gadget
 
 void UiContent_GadgetCollection::ChangeItem(std::string gadgetId, bool isEquipping) {
   GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
@@ -144,7 +144,7 @@ void UiContent_GadgetCollection::SelectCard(bool isEquipping) {
   selectedCard->SetAlert(false);
 }
 
-// --- its details
+// --- the details of the shown gadget
 
 void UiContent_GadgetCollection::FillDetail() {
   const GadgetConfigValue& gadget = shown.gadget;
@@ -185,7 +185,7 @@ void UiContent_GadgetCollection::fillShards() {
   isCanLevelUp->setActive(shown.CanLevelUp());
 }
 
-// --- its upgrade
+// --- upgrading the shown gadget
 
 void UiContent_GadgetCollection::ShowPopUp() {
   const auto picture = spritesAsset->Get(shown.gadget.iD).sprite;

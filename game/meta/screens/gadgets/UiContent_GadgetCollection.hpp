@@ -21,32 +21,33 @@ class Slider;
 class Sprite;
 }  // namespace engine
 
-// A card for every gadget, the details of the one that is shown, and its upgrade. Two screens hold it: the gadgets'
-// tab, and the choice before a race.
+// A card for every gadget, the details of the gadget that is shown, and its upgrade. Two screens contain it: the
+// gadgets tab, and the choice before a race.
 class UiContent_GadgetCollection : public engine::Behaviour {
 public:
-  // With the picture of the gadget that is shown now.
+  // Sent with the picture of each gadget that is shown.
   engine::Signal<const engine::Asset<engine::Sprite>&> OnChangeItem;
 
-  // Builds the cards and shows the equipped gadget. What the race recommends comes first, what is locked last.
-  // `onlyOwn`: it is equipped, too. `tierLimited`: no cards for the leagues above the player's.
+  // Builds the cards and shows the equipped gadget. Gadgets that the race recommends come first, locked ones last.
+  // `onlyOwn` equips the gadget, too. `tierLimited` leaves out the gadgets of leagues above the player's.
   void Rebuild(std::string_view raceID, bool onlyOwn, bool tierLimited);
-  // One that is not owned can be shown, but not equipped. An empty id is the first of the table.
+  // Shows a gadget, and equips it if `isEquipping` is set. A gadget that is not owned can only be shown. An empty id
+  // stands for the first gadget in the table.
   void ChangeItem(std::string gadgetId, bool isEquipping);
-  // Asks whether to upgrade the one that is shown, or tells that the gold is short.
+  // Asks whether to upgrade the shown gadget, or tells the player that the gold does not suffice.
   void ShowPopUp();
-  // Buys one level, if shards and gold suffice.
+  // Raises the shown gadget by one level, if shards and gold suffice.
   void UpgradeGadget();
 
-  // Scrolls to its card, three frames later.
+  // Scrolls to the gadget's card, three frames later.
   void SnapToGadget(std::string gadgetId, bool isHorizontal, float xPad);
   void DisableScrolling();
-  // None for a gadget without a card.
+  // Returns null if the gadget has no card.
   engine::Ref<engine::RectTransform> GetCellRectTransform(std::string_view gadgetId) const;
   engine::Ref<engine::RectTransform> Viewport() const { return viewport; }
   engine::Ref<engine::RectTransform> UpgradeButton() const { return upgradeButton; }
 
-  // Makes the hero of the menu anew, as the selected character; with no gadget for an empty id.
+  // Creates the menu's hero again, as the selected character with this gadget. An empty id means no gadget.
   static void DressHero(std::string_view gadgetId);
 
   // clang-format off

@@ -4,5 +4,5 @@ namespace engine {
 class InputField;
 }
 
-// Shows the player's name in this field and saves what is typed there. An empty one is refused.
+// Shows the player's name in `field` and saves what is typed there. If the field is left empty, the saved name returns.
 void editDisplayNameIn(engine::InputField& field);

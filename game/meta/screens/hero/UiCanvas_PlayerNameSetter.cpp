@@ -4,7 +4,7 @@
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
-// Asks for the player's name on the way to a race, which starts when it closes.
+// Asks for the player's name before a race. The race starts when this screen closes.
 class UiCanvas_PlayerNameSetter : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override { editDisplayNameIn(*displayNameInputField); }

@@ -10,10 +10,10 @@
 #include "game/ui/screens/GUIPanelBase.hpp"
 #include "game/ui/text/Loc.hpp"
 
-// The hero, and all skins below him. The switchboard dresses him when one is tapped.
+// Shows the hero, and all skins below him. `EventTable.cpp` changes his skin when one is tapped.
 class UiCanvas_Skins : public GUIPanel {
 public:
-  // Marks it as the one that is worn.
+  // Marks this skin as the one that the hero wears.
   void Select(SkinID next);
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
@@ -45,7 +45,7 @@ void UiCanvas_Skins::init(const PanelArgs&, const LinkedLoads&) {
   UIController::instance->HideResources();
 }
 
-// The other tabs expect the menu as home leaves it.
+// Restores the camera and the counters that the other tabs expect.
 void UiCanvas_Skins::closing() {
   if (CameraController::instance) CameraController::instance->ActivateMainMenuCamera();
   UIController::instance->ShowResources();

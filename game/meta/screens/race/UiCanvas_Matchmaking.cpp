@@ -43,7 +43,7 @@ void UiCanvas_Matchmaking::init(const PanelArgs&, const LinkedLoads&) {
   main.RuntimeStatisticsValues->isLevelStartInstant = false;
 }
 
-// The opponents come at uneven times, spread over the least time that the lobby is to take.
+// Shows the opponents at irregular intervals, spread over the minimum duration of the lobby.
 void UiCanvas_Matchmaking::ShowCells() {
   const float wait = ResLoad::instance->GeneralConfigs->MatchMakingMinimumWaitInSeconds;
   for (std::int32_t opponent = 0; opponent < numberOfOpponents; ++opponent) {
@@ -60,7 +60,7 @@ engine::Routine UiCanvas_Matchmaking::DelayedShowCell(float delay) {
   showRunner();
 }
 
-// The one who was found last.
+// Adds the card of the runner who was found last.
 void UiCanvas_Matchmaking::showRunner() {
   runnersText->setText(
       Tools::StringFormat(format, {std::to_string(runnerCount), std::to_string(numberOfOpponents + 1)}));

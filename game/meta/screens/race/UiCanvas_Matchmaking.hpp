@@ -10,7 +10,7 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// The lobby that covers the loading of a round. It chooses the opponents' names and skins, and finds them one by one.
+// The lobby, which covers the loading of a round. It chooses the opponents' names and skins, and shows them one by one.
 // Its template keeps it from closing until the level allows that.
 class UiCanvas_Matchmaking : public GUIPanel {
 public:
@@ -18,7 +18,7 @@ public:
   float TotalWaitTime() const { return accumulatedDelay; }
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
-  // The race's music begins.
+  // Starts the music of the race.
   void closing() override;
 
   FIELDS(
@@ -31,11 +31,11 @@ private:
 
   engine::Ref<engine::Label> raceIndexText, raceNameText, runnersText, qualifyText, ReachTopText;
   engine::Ref<engine::Animator> qualifyingAnim;
-  engine::Ref<engine::SceneObject> runnerCell;  // is copied for each runner who is found
+  engine::Ref<engine::SceneObject> runnerCell;  // copied for each runner who is found
   engine::Color playerCellColor;
 
   std::int32_t numberOfOpponents = 0;
   float accumulatedDelay = 0;
-  std::int32_t runnerCount = 1;  // found, with the player
-  std::string format;            // of runnersText: found, all
+  std::int32_t runnerCount = 1;  // runners found, including the player
+  std::string format;            // format of `runnersText`: runners found, all runners
 };

@@ -23,7 +23,7 @@ void UiCanvas_QuitRaceConfirmation::destroyed() { RaceHold::end(); }
 
 void UiCanvas_QuitRaceConfirmation::QuitRun() {
   Main& main = *Main::instance;
-  if (main.menuIsLoading) return;  // a second press while the level fades
+  if (main.menuIsLoading) return;  // a second press while the level fades out
   RaceModule& race = *RaceModule::Instance();
   ++race.RaceRecordPlayerProgress->value.giveUpCount;
   race.RaceRecordPlayerProgress->Save();

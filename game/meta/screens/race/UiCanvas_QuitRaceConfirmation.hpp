@@ -6,10 +6,10 @@ namespace engine {
 class Label;
 }
 
-// Asks before a race is given up with all its likes. The game stands still meanwhile.
+// Asks for confirmation before the player gives up a race and loses its likes. The game is paused meanwhile.
 class UiCanvas_QuitRaceConfirmation : public GUIPanel {
 public:
-  // Gives the race up and goes home, from a level or from the menu; the screen need not be open.
+  // Gives the race up and opens the home screen, from a level or from the menu. The dialog need not be open.
   static void QuitRun();
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;

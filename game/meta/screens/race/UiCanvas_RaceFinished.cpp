@@ -24,7 +24,7 @@ struct RoundEnd {
   AudioEffectClips sound;
 };
 
-// By whether it was the final, and whether the player qualified.
+// The first index is 1 for the final, the second is 1 if the player qualified.
 constexpr RoundEnd roundEnds[2][2] = {
     {{"RaceFinished_RoundEnd_Fail", AudioEffectClips::SFX_Result_Fail},
         {"RaceFinished_RoundEnd_Pass", AudioEffectClips::SFX_Result_Qualify}},
@@ -58,7 +58,7 @@ std::string_view UiCanvas_RaceFinished::GetPlacementOridnal(std::int32_t place) 
 void UiCanvas_RaceFinished::NextRound() {
   if (wasTheFinal()) return EndRun();
   ++RaceModule::Instance()->roundsPassed;
-  UnclaimedWinnings::StrikeOffRace();  // after a video the race is not over after all
+  UnclaimedWinnings::StrikeOffRace();  // a player who failed may go on after a video, so the race is not over
   EventHandlerBase::_instance->DefaultBehaviour(
       Quennet::Input::ID::Button_StartGame, std::to_string(engine::toInt(PLAYMODE::multiplayer)), &object());
 }

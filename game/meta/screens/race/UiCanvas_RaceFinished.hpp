@@ -10,12 +10,12 @@ class Animator;
 class Label;
 }  // namespace engine
 
-// The result of a round. Which buttons it offers is up to the state of its animator.
+// Shows the result of a round. The state of its animator decides which buttons are visible.
 class UiCanvas_RaceFinished : public GUIPanel {
 public:
-  // Whether the player qualified or not; after the last round it ends the race.
+  // Goes on to the next round, whether or not the player qualified. After the last round it ends the race.
   void NextRound();
-  // Home, where the likes of the race are credited.
+  // Opens the home screen, which adds the likes of the race to the player's.
   void EndRun();
   // "st", "nd", "rd" or "th".
   static std::string_view GetPlacementOridnal(std::int32_t placement);

@@ -11,7 +11,8 @@
 #include "game/ui/particles/UiContent_PickUp.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 
-// Between two rounds: counts the race's likes and goes on by itself, to the next round or, after the final, to a gift.
+// Shown between two rounds: counts the likes of the race, then goes on by itself: to the next round or, after the
+// final, to a gift.
 class UiCanvas_RaceNextScreen : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {
@@ -36,7 +37,7 @@ private:
     co_await DelayedExit();
   }
 
-  // There may be fewer icons than likes: the last one brings the rest.
+  // There may be fewer icons than likes, so the last icon adds the rest.
   void AddLike() {
     likes = --flying > 0 ? likes + 1 : RaceModule::Instance()->likesCurrent;
     likesText->setText(std::to_string(likes));
@@ -71,7 +72,7 @@ private:
   engine::Ref<UiContent_PickUp> pickUpLeft, pickUpRight;
 
   std::int32_t round = 0;
-  std::int32_t likes = 0;  // as the counter stands
+  std::int32_t likes = 0;  // the number on the counter
   std::int32_t flying = 0;
 };
 

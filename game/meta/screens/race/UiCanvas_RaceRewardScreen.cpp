@@ -15,7 +15,7 @@
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
 
-// The prize for a won race, given as it opens: trophies and, while a slot is free, a training bag.
+// Gives the prize for a won race when it opens: trophies and, if a slot is free, a training bag.
 class UiCanvas_RaceRewardScreen : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {
@@ -34,7 +34,7 @@ public:
     raceText->setText(RaceIndexHelper::RaceString());
   }
 
-  // To the victory road, from where the way leads home: there the likes of the race are credited.
+  // Leads to the victory road, and from there to the home screen, which adds the likes of the race to the player's.
   void closeButton_Clicked() override {
     GUIPanels& screens = *GUIPanels::instance;
     if (screens.isPanelActive(GUIPANEL::UiCanvas_RaceFinished)) RaceModule::Instance()->IsRaceCompleted = true;
@@ -65,7 +65,7 @@ private:
     chestText->setText(UiContent_TimedChestSlot::WaitText(timedChestConfigAsset->Get(rarity).waitInSeconds));
   }
 
-  std::int32_t trophies = 0;  // that a won race brings
+  std::int32_t trophies = 0;  // trophies for a won race
   engine::Asset<VictoryRoadTierSpritesAsset> tierSpritesAsset;
   engine::Asset<GachaSpriteAsset> spriteAsset;
   engine::Asset<TimedChestConfigAsset> timedChestConfigAsset;
