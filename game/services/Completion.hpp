@@ -6,11 +6,11 @@
 
 namespace YModules {
 
-// One answer of an outside service, given on any thread, for a routine that asks for it in every frame. Held in a
-// shared_ptr, it also takes an answer that nobody waits for any more.
+// Passes one answer of an outside service, given on any thread, to a routine that checks for it each frame. Hold it in
+// a shared_ptr: a late answer then does no harm when nobody waits for it any more.
 template <class T> class Completion {
 public:
-  // Does nothing while it holds an answer.
+  // Does nothing if there is an answer already.
   void complete(T answer) {
     const std::scoped_lock lock(mutex);
     if (completed) return;
@@ -18,9 +18,9 @@ public:
     completed = true;
   }
   bool isCompleted() const { return completed; }
-  // Once it is completed.
+  // Valid only while `isCompleted` returns true.
   const T& result() const { return value; }
-  // Ready for the next answer.
+  // Makes room for the next answer.
   void reset() { completed = false; }
 
 private:

@@ -6,17 +6,18 @@
 
 namespace YModules {
 
-// The log of one of the publisher's modules: every line begins with its header. Arguments replace "{0}", "{1}" …
+// The log of one of the publisher's modules. Every line begins with `HEADER`. The arguments replace "{0}", "{1}" and so
+// on in the text.
 struct ModuleLog {
   using Arguments = std::initializer_list<std::string_view>;
 
   std::string_view HEADER;
 
-  // There are several for every event, so they are written only while Log::DServices is switched on.
+  // Writes only while `Log::DServices` is switched on, because every event causes several such lines.
   void Log(std::string_view text, Arguments arguments = {}) const;
   void LogWarning(std::string_view text, Arguments arguments = {}) const;
   void LogError(std::string_view text, Arguments arguments = {}) const;
-  // The exception that is being handled, without the header.
+  // Logs the exception that is being handled, without the header.
   static void LogException();
 };
 

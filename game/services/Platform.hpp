@@ -6,11 +6,11 @@
 
 namespace YModules {
 
-// Whose keys, switches and advertising identifier the modules use.
+// The platform whose keys, switches and advertising id the modules use.
 enum class Platform { Android, Ios, Other };
 inline constexpr Platform platform = Platform::Android;
 
-// Of a key or token in the settings, and of stored texts.
+// Returns true if a key or token of the settings, or a stored text, holds nothing but white space.
 inline bool isBlank(std::string_view text) { return stringExtensions::Trim(text).empty(); }
 
 }  // namespace YModules

@@ -2,14 +2,14 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Starts the ads module and lets RewardedVideoAd hear from it; on an object of its own.
+// Starts the ads module and subscribes RewardedVideoAd to its events. Sits on an object of its own.
 class AdEventListenerBase : public engine::Behaviour {
 public:
-  // Made when it is first asked for. The first video is there some frames later.
+  // Creates the instance at the first call. The first video is available some frames later.
   static engine::Ref<AdEventListenerBase> Instance();
 
-  bool isInitialized = false;  // the adverts may be told about consent
-  // Asks for an interstitial, at most once a launch.
+  bool isInitialized = false;  // true: the ads module can be told about the player's consent
+  // Requests an interstitial, at most once per launch.
   void LoadInterstitialAd();
 
   void onCreate() override;

@@ -2,10 +2,11 @@
 
 struct AdToWatch;
 
-// What a video is good for, by its placement. Nothing comes of one whose screen has closed meanwhile.
+// Gives the reward for a watched video, depending on its placement. Does nothing if the screen that asked for the video
+// has closed meanwhile.
 struct AdRewardActionHelper {
-  // A placement without an action is logged.
+  // Logs an error for a placement without an action.
   static void Do(const AdToWatch& request);
-  // The video has failed: a screen that stands still for it goes on.
+  // Called when the video has failed. A screen that was waiting for the video continues.
   static void Withhold(const AdToWatch& request);
 };

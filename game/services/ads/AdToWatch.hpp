@@ -5,7 +5,7 @@
 #include <cstdint>
 #include <string>
 
-// Where a video was asked for; the name goes to analytics, and the reward depends on it.
+// The place in the game where an advert was asked for. Analytics reports this name, and the reward depends on it.
 ENUM(AdPlacement,
     std::uint8_t,
     None,
@@ -39,10 +39,10 @@ ENUM(AdType, std::uint8_t, None, video, interstitial)
 struct AdToWatch {
   AdPlacement adPlacement;
   AdType adType;
-  std::string arg;          // given by who asked, for the reward
-  float timeStart;          // real time since the start
-  bool gamePaused = false;  // by this request
-  bool giveReward = false;  // the reward has arrived
+  std::string arg;          // set by the caller, for the reward
+  float timeStart;          // seconds of real time since the program's start
+  bool gamePaused = false;  // the game was paused for this advert
+  bool giveReward = false;  // the service has granted the reward
   bool keepPausedAfterClose;
 
   AdToWatch(AdPlacement placement, AdType type, std::string argument, bool keepPaused);

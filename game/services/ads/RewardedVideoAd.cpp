@@ -16,7 +16,7 @@ void logCall(std::string_view name) {
   if (Log::ShowDebugDetailed(Log::DServices)) engine::logInfo("RewardedVideoAd." + std::string(name) + "()");
 }
 
-// The touch that has closed the video is not one for the game.
+// Keeps the touch that closed the video from the game.
 void useUpInput() {
   if (const auto input = InputHandlerBase::instance; input && input->inputUsedForFrame <= 1) ++input->inputUsedForFrame;
 }

@@ -4,15 +4,15 @@
 
 struct AdError;
 
-// What the game does at each step of the video that MainBase::WatchAd has asked for. Close and reward may come in
-// either order.
+// The game's reaction to each event of the video that `MainBase::WatchAd` has requested. The end of the video and its
+// reward may come in either order.
 struct RewardedVideoAd {
-  // Subscribes them to the ads module, for as long as the owner lives.
+  // Subscribes the functions below to the ads module, for as long as `owner` lives.
   static void Init(engine::Ref<engine::Object> owner);
 
   static void StartShowEvent();
   static void Clicked();
-  // Any thread; they act on the main one.
+  // Callable from any thread; they do their work on the main thread.
   static void AvailabilityChangedEvent(bool available);
   static void EndedEvent();
   static void RewardedEvent();

@@ -62,7 +62,7 @@ std::int32_t placeOfEndedRun() {
 
 void Analytics::onCreate() { Instance = this; }
 
-// After a restart of the application everything waits for the next start.
+// After a restart of the application, events must wait for the next `Init` again.
 void Analytics::onDestroy() { wrapper() = {}; }
 
 // --- the start
@@ -281,7 +281,7 @@ void Analytics::ErrorMessage(std::int32_t problemId,
       {"problem_id", problemId}, {"message", std::string(message)}, {"stacktrace", std::string(stacktrace)}};
   for (std::size_t i = 0; i < std::min(metadataNames.size(), metadataStrings.size()); ++i)
     parameters.set("metadata_" + metadataNames[i], metadataStrings[i]);
-  // Whoever reports an error must be able to go on, also when half of the game is gone.
+  // The caller reports an error and must be able to continue, even when half of the game is already destroyed.
   try {
     send("DIAGNOSTICS_ERROR_MESSAGE", std::move(parameters));
   } catch (const std::exception& exception) {
@@ -306,7 +306,7 @@ void Analytics::RunEnded(PLAYMODE playMode, GAME_RESULT gameResult, std::int32_t
           .jumps = RuntimeStatisticsBase::Get(RUNTIMESTAT::CountJump),
           .falls = RuntimeStatisticsBase::Get(RUNTIMESTAT::Falls),
           .isGiveup = gameResult == GAME_RESULT::give_up});
-  // A free run is an ordinary road, too: the first launch begins with one.
+  // Free runs are expected, too: the first launch begins with one.
   if (playMode != PLAYMODE::multiplayer && playMode != PLAYMODE::free_run)
     Log::WriteError("Unhandled playMode " + Tools::numberAndName(playMode));
 }

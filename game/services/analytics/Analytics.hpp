@@ -25,11 +25,12 @@ enum class RUNTIMESTAT : std::int32_t;
 class GUIPanelBase;
 }  // namespace Quennet::Base
 
-// Through it the whole game tells what players do; in the boot scene. services/README.md shows the way of an event.
+// The interface through which the whole game reports what players do. Sits in the boot scene. services/README.md
+// describes the way of an event.
 class Analytics : public engine::Behaviour {
 public:
   // clang-format off
-  // The name is the name of the property.
+  // The name of each value is the name of the property.
   ENUM_IN_CLASS(USER_PROPERTY, std::uint8_t,
        none, uuid, app, app_version, cohort_day, cohort_day_number, cohort_weekday, cohort_week_number,
        cohort_year_number, start_version, media_source, config, session, days_after_install,
@@ -41,7 +42,7 @@ public:
   // How a run ended.
   ENUM_IN_CLASS(GAME_RESULT, std::uint8_t,
        death, mission_complete, give_up, multiplayer_win)
-  // Where currency came from, and where it went.
+  // Where currency came from, and what it was spent on.
   ENUM_IN_CLASS(CURRENCY_SOURCE, std::uint8_t,
        none, free_run_collected, multiplayer_actions_done, chest, mission_reward, debug_window = 6,
        login_calendar, stunt_score_conversion, ad_watched, wheel_of_fortune, leaderboard, run_bonus,
@@ -51,7 +52,7 @@ public:
   ENUM_IN_CLASS(CURRENCY_SINK, std::uint8_t,
        none, unlock_race, skip_chest_timer, unlock_accessory, upgrade_stunt, unlock_character, continue_run,
        character_customization)
-  // What came of the offer to go on running.
+  // How the player reacted to the offer to continue a run.
   ENUM_IN_CLASS(KEEPRUNNING_POPOUP_RESULT, std::uint8_t,
        none, close, revive_ads, timer_waited, revive_used, coins_used, revice_ads_multiplayer, coins_used_multiplayer)
   ENUM_IN_CLASS(RATEME_RESULT, std::uint8_t,
@@ -65,37 +66,39 @@ public:
     EventData dict() const;
   };
 
-  static constexpr std::string_view GuiPanelPrefix = "UiCanvas_";  // events name a screen without it
+  static constexpr std::string_view GuiPanelPrefix = "UiCanvas_";  // events name a screen without this prefix
 
   static inline engine::Ref<Analytics> Instance;
 
   std::string ConfigNumberString;             // version, configuration and A/B-test group
   std::int32_t NotificationId = 0;            // the type of the notification that opened the game
-  std::string gameStartedFrom = "main_menu";  // the screen that led into the present run
+  std::string gameStartedFrom = "main_menu";  // the screen from which the current run was started
 
   // --- the start
 
-  // Once a launch, with the two forms of the user's id. It acts when the A/B-test group has been applied.
+  // Call this once per launch, with both forms of the user's id. It takes effect once the A/B-test group is known.
   void Init(std::int64_t userId, std::string_view pluginUserId);
-  // Once an installation.
+  // Call this once per installation.
   void FirstInit();
   void InitCrossPromo(std::int64_t userId, std::string_view pluginUserId);
   bool InitializedAndSessionOpen() const;
-  // Sends the oldest event that waits; true while there are more. Nothing is sent before the A/B-test group is known.
+  // Sends the oldest waiting event. Returns true while more are waiting. Sends nothing before the A/B-test group is
+  // known.
   bool FlushCachedEvent();
-  // Tells all services that are running.
+  // Tells all running services whether the player consents.
   void ConsentChanged();
 
   void StartSession();
   void CloseSession(bool applicationQuit, std::int32_t gamesPlayed);
 
-  // --- properties of the user. They wait for the next event, whose tracker sends its own instead.
+  // --- user properties. They are kept until the next event, but the tracker sends the user data of all trackers
+  // instead
 
   void SetUserPropertyBool(USER_PROPERTY property, bool value);
   void SetUserPropertyInt(USER_PROPERTY property, std::int64_t value);
   void SetUserPropertyFloat(USER_PROPERTY property, float value);
   void SetUserPropertyString(USER_PROPERTY property, std::string_view value);
-  // Straight to the service, once it is started.
+  // Sends the property to the service at once; does nothing before `Init` has taken effect.
   void SetUserPropertyStringBypassCache(USER_PROPERTY property, std::string_view value);
   void SetNotificationsEnabledProperty();
   void SetTotalGamesPlayed(std::int64_t count) { SetUserPropertyInt(USER_PROPERTY::total_games_played, count); }
@@ -104,12 +107,12 @@ public:
   void SetAvgFps(std::int32_t fps) { SetUserPropertyInt(USER_PROPERTY::avg_fps, fps); }
   void SetMedianFps(std::int32_t fps) { SetUserPropertyInt(USER_PROPERTY::median_fps, fps); }
   void SetAvgLikesCount(std::int32_t count) { SetUserPropertyInt(USER_PROPERTY::avg_likes, count); }
-  // Over the lifetime, with the present run.
+  // The total of all runs, including the current one.
   static std::int64_t TotalOf(Quennet::Base::RUNTIMESTAT stat);
-  // As the advert service has reported it last.
+  // The state that the ad service reported last.
   static bool GetAdAvailable();
 
-  // --- events that are lost before InitializedAndSessionOpen
+  // --- events that are lost while `InitializedAndSessionOpen` returns false
 
   void AdClicked(AdPlacement placement, AdType type);
   void AdStarted(AdPlacement placement, AdType type);
@@ -117,17 +120,17 @@ public:
   void AdFailed(AdPlacement placement, AdType type, std::string_view reason);
   void ConnectedToServer(
       std::int32_t milliseconds, bool registered, bool configLoaded, bool socialPlatform, bool platformAccount);
-  // "close" or "buy".
+  // `reason` is "close" or "buy".
   void OfferPopupPressed(std::string_view reason, const ShownOffer& offer, std::int32_t buyAttemptCount);
   void TutorialVideoShown(GUIDE guide);
   void RatemePopup(RATEME_RESULT result);
   void TrackGameRaceCompleted(const GameRaceCompletedEvent& event);
-  // Sends nothing: the run goes into the statistics of its race.
+  // Sends no event, but adds the run to the statistics of its race.
   void RunEnded(Enums::PLAYMODE playMode, GAME_RESULT gameResult, std::int32_t attempt);
 
-  // --- events that wait for the start
+  // --- events that are kept until analytics has started
 
-  // Only an OfferScreen is reported.
+  // Reports only screens that are an OfferScreen.
   void ScreenShown(Quennet::Base::GUIPANEL panel,
       Quennet::Base::GUIPANEL previous,
       const Quennet::Base::GUIPanelBase& screen,
@@ -141,7 +144,7 @@ public:
       const std::vector<std::string>& metadataNames,
       const std::vector<std::string>& metadataStrings);
 
-  // --- moments of which no service wants to hear
+  // --- events that are not sent to any service
 
   static void ClearRunValues() {}
   void RunStartClicked(std::string_view /*playMode*/) {}
@@ -163,7 +166,7 @@ private:
   void sendIfStarted(std::string_view name, EventData parameters);
 
   engine::Asset<ProjectAnalyticsTracker> tracker;
-  std::string apiKey, crossPromoApiKey;  // of the event service
+  std::string apiKey, crossPromoApiKey;  // keys for the event service
 
   std::int64_t userIdInitialized = 0;
   std::int64_t userIdInitializedCrossPromo = 0;

@@ -6,13 +6,13 @@
 #include <cmath>
 #include <limits>
 
-// By what players are sorted into groups.
+// Values by which players are sorted into groups.
 namespace Cohort {
 
-// Weeks begin on Monday; the first is the one that holds 1 January.
+// Weeks begin on Monday; week 1 is the one that contains 1 January.
 inline int weekOfYear(DateTime day) { return (day.dayOfYear() - day.weekday() + 13) / 7; }
 
-// The diagonal; endless when the screen does not tell its density.
+// The screen's diagonal in inches; infinite if the density of the screen is unknown.
 inline float screenInches() {
   const float density = engine::Screen::dotsPerInch();
   const auto pixels = static_cast<float>(std::hypot(engine::Screen::width(), engine::Screen::height()));

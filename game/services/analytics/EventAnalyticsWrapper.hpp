@@ -9,26 +9,27 @@
 class EventAnalyticsService;
 class ProjectAnalyticsTracker;
 
-// Stands between the facade and its tracker, and keeps the events that come before the event service is started.
+// Connects Analytics with its tracker, and keeps the events that come before the event service has started.
 class EventAnalyticsWrapper {
 public:
   static constexpr std::string_view ANALTYICS_CACHE = "Analytics_Events_To_Track_Kelpin";
 
   static EventAnalyticsWrapper& Instance();
 
-  // Starts the service. Stored events come before those of this launch, and are stored no longer.
+  // Starts the service. Events stored by an earlier launch are queued before those of this launch, and deleted from the
+  // preferences.
   void init(std::string_view apiKey, std::string_view userId);
-  // The set is offered to the tracker with the next event, and emptied.
+  // The next event passes all these properties to the tracker and clears them.
   void setUserProperty(std::string_view name, EventValue value) { userDataDict.set(name, std::move(value)); }
   const EventData& pendingUserProperties() const { return userDataDict; }
 
-  // With `applicationQuit` it is stored for the next launch, as all that wait.
+  // If `applicationQuit` is true, the event is not sent but stored for the next launch, with all other waiting events.
   void logEvent(std::string_view name, EventData parameters, ProjectAnalyticsTracker* tracker, bool applicationQuit);
   void logEventBypassCache(std::string_view name, const EventData& parameters, ProjectAnalyticsTracker* tracker);
-  // Hands on the oldest event that waits; true while there are more.
+  // Passes the oldest waiting event to `tracker`. Returns true while more are waiting.
   bool FlushCachedEvent(ProjectAnalyticsTracker* tracker);
 
-  // Without the player's consent a service must not ask for the city or any identifier.
+  // Tells the services not to collect the city, the advertising id and the vendor id if the player does not consent.
   void CheckTrackingOptions();
   static void ApplyTrackingOptions(EventAnalyticsService& service);
 

@@ -8,17 +8,17 @@
 #include <variant>
 #include <vector>
 
-// {"map1", 4}, {"map2", 0} …
+// Counts with labels, such as {"map1", 4}, {"map2", 0}.
 using LabelledCounts = std::vector<std::pair<std::string, std::int32_t>>;
-// A parameter of an event or a property of the user; null unless given.
+// The value of an event's parameter or of a user property; `std::monostate` stands for null.
 using EventValue =
     std::variant<std::monostate, bool, std::int32_t, std::int64_t, float, double, std::string, LabelledCounts>;
 
 inline bool isNull(const EventValue& value) { return std::holds_alternative<std::monostate>(value); }
-// The same in every country: "True", "0.25", "[[\"map1\",4]]".
+// Returns the value as text, the same in every language: "True", "0.25", "[[\"map1\",4]]". Returns `ifNull` for null.
 std::string textOf(const EventValue& value, std::string_view ifNull = "");
 
-// Named values, in the order in which their names first came.
+// Values with names, in the order in which the names were first set.
 class EventData {
 public:
   using Entry = std::pair<std::string, EventValue>;
@@ -28,9 +28,9 @@ public:
 
   void set(std::string_view key, EventValue value);
   void setAll(const EventData& other);
-  // False when the key is there; its value stays then.
+  // Returns false and changes nothing if the key exists.
   bool add(std::string_view key, EventValue value);
-  // None when the key is not there.
+  // Returns null if the key does not exist.
   const EventValue* find(std::string_view key) const;
   void clear() { entries.clear(); }
 
@@ -39,9 +39,10 @@ public:
   auto begin() const { return entries.begin(); }
   auto end() const { return entries.end(); }
 
-  // One object, on one line.
+  // Returns one JSON object on a single line.
   std::string toJson() const;
-  // As it is stored: all values are texts. Read back, `nullText` and a missing value are null, all others stay texts.
+  // Convert to the stored form, in which all values are texts, and back. `fromTexts` turns `nullText` and missing
+  // values into null; all others stay texts.
   void toTexts(std::vector<std::string>& keys, std::vector<std::string>& values, std::string_view nullText) const;
   static EventData fromTexts(
       const std::vector<std::string>& keys, const std::vector<std::string>& values, std::string_view nullText);

@@ -5,7 +5,8 @@
 
 namespace {
 
-// Each name follows "round1", "round2" or "round3"; the service knows them by this spelling.
+// Each name is appended to "round1", "round2" or "round3". The service expects exactly this spelling, also where the
+// underscore is missing.
 EventData parametersOfRound(const RaceModule& race, std::int32_t round) {
   const GameRaceRecord& record = race.gameRaceRecords.at(static_cast<std::size_t>(round));
   return {

@@ -4,12 +4,12 @@
 
 class EventData;
 
-// What is told of a race that is over or given up.
+// The event for a race that is finished or was given up.
 struct GameRaceCompletedEvent {
   static constexpr std::string_view name = "GAME_RACE_COMPLETED";
 
   static GameRaceCompletedEvent Create() { return {}; }
-  // Sixteen parameters for each round and five totals, as the race module has them at this moment. One is read by its
-  // name: `dict().find("round1_position")`.
+  // Returns sixteen parameters for each round and five totals, as the RaceModule has them at this moment. Read one of
+  // them by its name: `dict().find("round1_position")`.
   EventData dict() const;
 };

@@ -32,7 +32,7 @@ std::int32_t averageOf(const Histogram& histogram) {
   return count == 0 ? 0 : static_cast<std::int32_t>(sum / count);
 }
 
-// Of the first `n` values; those that are missing count as 0. The counts are stored ones and may be of any size.
+// Returns the median of the first `n` values; missing values count as 0. The stored counts may have any size.
 std::int32_t medianOf(const Histogram& histogram, std::int32_t n) {
   if (n <= 0) return 0;
   std::vector<std::pair<std::int32_t, std::int32_t>> counted;

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// One finished run.
+// The statistics of one finished run.
 struct RecordAppender {
   std::int32_t fps = 0, trophies = 0, position = 0;
   std::int32_t collisions = 0, wallruns = 0, ziplines = 0, jumps = 0, falls = 0;
@@ -14,15 +14,15 @@ struct RecordAppender {
 };
 
 struct ValueCount {
-  std::string value;  // a whole number
+  std::string value;  // an integer as text
   std::int32_t count = 0;
   FIELDS(value, count)
 };
 
-// What the runs of one race have come to.
+// The statistics of all finished runs of one race.
 struct LevelRecord {
   std::string level_id;
-  // How often each value came. Runs that were given up count in the first only, and nothing fills the last.
+  // How often each value occurred. Runs that were given up count only in `fps`. Nothing fills `likesCount`.
   std::vector<ValueCount> fps, trophies, positions, likesCount;
   std::int32_t attempts = 0, total_giveups = 0;
   std::int32_t total_collisions = 0, total_wallruns = 0, total_ziplines = 0, total_jumps = 0, total_falls = 0;
@@ -31,7 +31,7 @@ struct LevelRecord {
       total_ziplines, total_jumps, total_falls)
   // clang-format on
 
-  // Rounded towards 0; 0 without runs.
+  // These are rounded towards 0, and return 0 if there are no runs.
   std::int32_t FpsAvg() const;
   std::int32_t FpsMedian() const;
   std::int32_t LikesCountAvg() const;
@@ -42,15 +42,16 @@ struct LevelCompleteRecord {
   FIELDS(levelRecords)
 };
 
-// Keeps the statistics of all finished runs in the preferences, by race; on an object of its own. Races count from 1.
+// Keeps the statistics of all finished runs in the preferences, by race. `level_id` counts from 1. Sits on an object of
+// its own.
 class LevelCompleteRecorder : public engine::Behaviour {
 public:
   static constexpr std::string_view KEY = "LEVEL_COMPLETE_RECORDER";
 
-  // Made when it is first asked for.
+  // Creates the instance at the first call.
   static engine::Ref<LevelCompleteRecorder> Instance();
 
-  // An empty one, with a warning, for a race without runs.
+  // Returns an empty record and logs a warning if the race has no runs.
   LevelRecord Get(std::int32_t level_id);
   void Append(std::int32_t level_id, const RecordAppender& run);
 

@@ -5,15 +5,15 @@
 
 #include <string>
 
-// What analytics tell of an offer.
+// What analytics reports about an offer.
 struct ShownOffer {
   std::string shopId;
-  bool triggered = false;  // by the game, not by the player
+  bool triggered = false;  // opened by the game, not by the player
   Quennet::Base::GUIPANEL fromPanel{};
   GeneralConfigsAsset::IAPPlacement placement{};
 };
 
-// A second base of the screens that show an offer: their opening is reported.
+// An additional base class for screens that show an offer. Analytics reports when they open.
 class OfferScreen {
 public:
   virtual ShownOffer shownOffer() const = 0;

@@ -2,20 +2,22 @@
 
 #include "game/services/analytics/module/AScriptableTracker.hpp"
 
-// The player's totals. They are read from the game for every event, so the record itself holds nothing.
+// The player's totals. `Populate` reads them from the game for every event, so the record stores nothing.
 struct ProjectUserData : YModules::Analytics::AUserData {
   FIELDS_AFTER(AUserData)
 
   void Populate(EventData& userData) const override;
 };
 
-// The door through which the game's events enter the analytics module. It also adds to those of launch and session.
+// Passes the game's events to the analytics module, and adds parameters to the events of a launch and a session.
 class ProjectAnalyticsTracker : public YModules::Analytics::TrackerWithUserData<ProjectUserData> {
 public:
-  // False without `userDataDict`, which is not passed on: the user's properties come from the trackers' records.
+  // Returns false and sends nothing if `userDataDict` is null. Its values are not sent: the user's properties come from
+  // the trackers' records.
   bool TrackSomeEvent(std::string_view eventName, const EventData& eventProperties, const EventData* userDataDict);
 
-  // For developers: whether a pause is ignored, and to which of the two analytics services the events go.
+  // For developers. The first switches whether a pause is ignored, the second to which of the two analytics services
+  // events go.
   void SwitchBlockEvents();
   std::string SwitchEndPoint();
 
@@ -26,5 +28,5 @@ private:
   ETrackingEndpoint m_endPoint = ETrackingEndpoint::EVENT_ANALYTICS;
 };
 
-// In the save data; 0, and an error, when its start is not known.
+// Seconds since the start of the session in the save data. Returns 0 and logs an error if the start is unknown.
 std::int32_t secondsInSession();

@@ -7,10 +7,10 @@
 #include <optional>
 #include <string_view>
 
-// Records that lie in the preferences as JSON.
+// Keeps records as JSON in the preferences.
 namespace StoredJson {
 
-// None when nothing is stored, or nothing that can be read.
+// Returns nullopt if nothing is stored or the text cannot be read.
 template <engine::Described T> std::optional<T> read(std::string_view key) {
   std::optional<T> record = engine::Preferences::getRecord<T>(key);
   if (record) StoredCounts::limit(*record, -StoredCounts::most);

@@ -28,7 +28,7 @@ OPERATION(AgeGate, DenyClicked);
 
 namespace {
 
-constexpr std::int32_t adultAge = 16;  // may answer for the own data
+constexpr std::int32_t adultAge = 16;  // years; from this age on, players decide about their own data
 constexpr std::string_view ageQuestion = "age_gate";
 constexpr std::string_view adsQuestion = "personalized_ads";
 
@@ -61,7 +61,7 @@ void AgeGate::ResizeToSafeArea(engine::RectTransform& content) {
   if (const auto fitter = content.getComponent<engine::AspectRatioFitter>()) {
     using enum engine::AspectRatioFitter::Mode;
     const bool wide = content.width() > widestPhone * content.height();
-    getComponent<engine::Canvas>()->setMatch(wide ? 1 : 0);  // what is on it grows with the side that controls
+    getComponent<engine::Canvas>()->setMatch(wide ? 1 : 0);  // scales the content with the side that controls its size
     const engine::Vector2 kept = wide ? engine::Vector2(1, 0) : engine::Vector2(0, 1);
     content.setOffsetMin(content.offsetMin() * kept);
     content.setOffsetMax(content.offsetMax() * kept);
@@ -80,7 +80,7 @@ void AgeGate::Show(ViewType view) {
   if (view == ViewType::UserData) showUserData();
   ageReasoningText->setText(getAgeReasoningTextWithLinks());
   checkFont(view == ViewType::UserData ? *monitorText : *bubbleText);
-  // The slider follows the finger at once.
+  // A small threshold lets the slider follow the finger at once.
   origDragThreshold = MainBase::DummyEventSystemInstance->dragThreshold();
   MainBase::DummyEventSystemInstance->setDragThreshold(1);
 }
@@ -95,7 +95,8 @@ std::string AgeGate::getUserDataReasoningTextWithLinks() {
       Loc::getString(Loc::ID::txt_user_data_txt), {link(addresses().PrivacyPolicyLink, Loc::ID::txt_privacy_policy)});
 }
 
-// A label would take only the missing characters from the next face, and mix the two within a word.
+// If the first font lacks a character, uses the fallback font for the whole text. Otherwise the label would mix both
+// fonts within a word.
 void AgeGate::checkFont(const engine::Label& label) {
   if (firstFaceHasAll(label)) return;
   for (const engine::Ref<engine::Label> reasoning : {ageReasoningText, userDataReasoningText, denyText}) {
@@ -138,7 +139,8 @@ void AgeGate::close(bool consent) {
   UserDataBase& userData = *MainBase::UserDataInstance();
   userData.setIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds, consent);
   userData.setIntFlag(IntValueFlag::ConsentGiven_Analytics, consent);
-  // A changed mind must outlast a kill. The first answer is saved when the session opens.
+  // Saves a changed answer at once, because the program may be killed. The first answer is saved when the session
+  // opens.
   if (DataHandlerBase& data = *DataHandlerBase::_instance; data._sessionOpenOnce)
     data.savePlayerData(false, false, false, false, true, false);
   Settings::instance->ConsentStatusChanged();

@@ -11,25 +11,25 @@ class RectTransform;
 class Slider;
 }  // namespace engine
 
-// Asks for the player's age and, from 16 on, whether adverts may be personal. What younger players would say counts as
-// no. Main::InitLoad_ConsentScreen shows it; every answer closes it.
+// Asks for the player's age and, from 16 on, whether adverts may be personalised. Younger players are not asked and
+// count as refusing. `Main::InitLoad_ConsentScreen` shows this screen; the last answer closes it.
 class AgeGate : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(ViewType, std::int32_t, Age, UserData)
 
   void Show(ViewType view);
-  // The buttons.
+  // Called by the buttons.
   void PlayClicked();
   void AcceptClicked();
   void DenyClicked();
 
-  // Rich text, in the present language.
+  // Texts with links, in the current language.
   static std::string getAgeReasoningTextWithLinks();
   static std::string getUserDataReasoningTextWithLinks();
 
   void onCreate() override;
   void onDestroy() override;
-  void onPointerClick(engine::PointerEvent& event) override;  // on a link in the texts
+  void onPointerClick(engine::PointerEvent& event) override;  // opens a link in the texts
 
   FIELDS(ResizableContent,
       bubbleText,
@@ -53,7 +53,8 @@ private:
   void close(bool consent);
 
   engine::Ref<engine::RectTransform> ResizableContent;
-  engine::Ref<engine::Label> bubbleText, monitorText;  // one of each view, whose characters the font must have
+  // one of each view; their texts show whether the font has all characters
+  engine::Ref<engine::Label> bubbleText, monitorText;
   engine::Ref<engine::RectTransform> AgeGateView;
   engine::Ref<engine::RectTransform> UserDataView;
   engine::Ref<engine::Slider> ageSlider;
@@ -62,10 +63,10 @@ private:
   engine::Ref<engine::Label> userDataReasoningText;
   engine::Ref<engine::Label> denyText;
   engine::Ref<engine::Image> PlayButton;
-  engine::Asset<engine::Sprite> GreenButtonSprite;  // once an age is chosen
-  engine::Asset<engine::Material> FontFallBackMat;  // none: that of all labels
+  engine::Asset<engine::Sprite> GreenButtonSprite;  // shown once an age is chosen
+  engine::Asset<engine::Material> FontFallBackMat;  // null: the material that labels have by default
 
   ViewType viewType{};
-  std::int32_t setAge = 0;  // until the slider is moved
+  std::int32_t setAge = 0;  // 0 until the slider is moved
   int origDragThreshold = 0;
 };

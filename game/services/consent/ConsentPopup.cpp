@@ -1,4 +1,4 @@
-// The game's popups for the areas of the consent module.
+// The game's popups for the consent areas.
 
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Controls.hpp"
@@ -27,7 +27,7 @@ public:
   FIELDS(legalTerms, text, accept, deny, cancel)
 
 private:
-  bool legalTerms = false;  // else it asks about adverts
+  bool legalTerms = false;  // true: asks about the legal terms; false: about adverts
   engine::Ref<engine::Label> text;
   engine::Ref<engine::Button> accept, deny, cancel;
 };

@@ -9,12 +9,13 @@
 #include <optional>
 #include <vector>
 
-// They take the service's notifications on any thread, and raise them on the main one as the events of AdsModule.
+// The handlers receive the ad service's notifications on any thread, and raise them on the main thread as events of
+// AdsModule.
 namespace YModules::Ads {
 
 template <class Record> class CallbackQueue {
 public:
-  // Recursive: a service may notify from within what an event's listener asks of it.
+  // Recursive, because a listener of an event may call the service, which may notify again at once.
   std::recursive_mutex m_lockObject;
 
   void Report(Record record) {
@@ -23,7 +24,7 @@ public:
     m_isActive = true;
   }
 
-  // What is reported meanwhile waits for the next call.
+  // Passes all queued records to `raise`. Records that are reported meanwhile wait for the next call.
   template <class Raise> void Dispatch(Raise&& raise) {
     if (!m_isActive) return;
     const std::scoped_lock lock(m_lockObject);
@@ -46,10 +47,10 @@ ENUM(ECallbackType, std::int32_t,
 struct AdsCallbackData {
   ECallbackType callbackType;
   std::optional<AdError> error = std::nullopt;
-  MediationPlacement placement = {};  // of a video's reward or click
+  MediationPlacement placement = {};  // only for the reward or the click of a video
 };
 
-// What both kinds of advert have in common.
+// The common part of interstitials and rewarded videos.
 class ShowHandler {
 public:
   bool IsShowingVideo() const { return m_isShowingVideo; }
@@ -61,7 +62,7 @@ protected:
 
 class InterstitialHandler final : public ShowHandler, public AdMediation::InterstitialListener {
 public:
-  // Raises the start at once.
+  // Raises `OnAdStartShow` at once.
   void OnWillShowVideo();
   void Dispatch();
 
@@ -72,10 +73,10 @@ public:
   void clicked() override;
 };
 
-// Whatever the service's order, the end of a video is raised before its reward, and the reward once.
+// Raises the end of a video before its reward, and the reward only once, in whatever order the service reports them.
 class RewardedVideoHandler final : public ShowHandler, public AdMediation::RewardedVideoListener {
 public:
-  // Raises the start at once.
+  // Raises `OnAdStartShow` at once.
   void OnWillShowVideo();
   void Dispatch();
 
@@ -89,7 +90,7 @@ private:
   void endShow();
   void tryReward();
 
-  // Of the present show, under the lock of the queue.
+  // The state of the current show, guarded by the lock of `queue`.
   std::optional<AdError> m_currentError;
   MediationPlacement m_currentPlacement;
   bool m_isVideoClosed = false, m_isRewardedReceived = false;

@@ -75,7 +75,7 @@ void AdsModule::SetConsent() {
   AdsDebug.Log("Set consent (GDPR & CCPA): " + textOf(consent));
 }
 
-// Impressions come first, so that the reward of the same frame finds its own.
+// Impressions go first, so that a reward in the same frame finds the data of its impression.
 void AdsModule::onLateFrame() {
   m_globalHandler->Dispatch();
   m_interstitialHandler->Dispatch();

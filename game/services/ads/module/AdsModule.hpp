@@ -16,22 +16,22 @@ class GlobalHandler;
 class InterstitialHandler;
 class RewardedVideoHandler;
 
-// The publisher's way to the advert service; on an object of its own. It neither retries nor times anything. As long as
-// it is not initialised there are no adverts.
+// The publisher's interface to the ad service. Sits on an object of its own. It has no retries and no time limits.
+// Before `Initialize` there are no adverts.
 class AdsModule : public engine::Behaviour {
 public:
   static constexpr const char* VERSION = "2.8.9";
 
-  // The start is raised within the call that shows; everything else late in a frame.
+  // `OnAdStartShow` is raised within the call that shows the advert. The other events are raised late in a frame.
   struct ShowEvents {
     engine::Signal<bool> OnAvailabilityChanged;
     engine::Signal<> OnAdStartShow;
-    engine::Signal<> OnAdEndSuccess;  // also when it was closed early
+    engine::Signal<> OnAdEndSuccess;  // also when the player closed the advert early
     engine::Signal<const AdError&> OnAdEndFail;
     engine::Signal<> OnAdClicked;
   };
   struct RewardedVideoEvents : ShowEvents {
-    engine::Signal<const MediationPlacement&> OnAdRewarded;  // after the end
+    engine::Signal<const MediationPlacement&> OnAdRewarded;  // comes after `OnAdEndSuccess`
   };
   struct GlobalEvents {
     engine::Signal<const std::optional<ImpressionData>&> OnImpressionSuccess;
@@ -40,17 +40,17 @@ public:
   static RewardedVideoEvents RewardedVideo;
   static GlobalEvents Global;
 
-  // False, and logged, the second time and when there are no settings.
+  // Returns false and logs the reason if the module is already initialised or has no settings.
   static bool Initialize();
   static bool IsInitialized() { return static_cast<bool>(m_instance); }
-  // Tells the service whether adverts may be personal.
+  // Tells the ad service whether adverts may be personalised.
   static void SetConsent();
 
   static bool IsRewardedVideoAvailable();
   static bool IsInterstitialAvailable();
-  // False when one is ready.
+  // Returns false, and loads nothing, if an interstitial is ready already.
   static bool LoadInterstitial();
-  // False when none is ready, one is running or the placement is capped; no event follows then.
+  // Return false, and raise no event, if no advert is ready, one is being shown, or `placement` has reached its limit.
   static bool ShowRewardedVideo(std::string_view placement);
   static bool ShowInterstitial(std::string_view placement);
 

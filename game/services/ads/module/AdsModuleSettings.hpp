@@ -9,7 +9,7 @@
 
 namespace YModules::Ads {
 
-// For the build of one mediated network's adapter; the running game does not read them.
+// Settings for building the adapter of one ad network. The running game does not read them.
 struct AAdAdapterSettings {
   bool isAdapterPresent = false;
   FIELDS(isAdapterPresent)
@@ -36,9 +36,9 @@ class AdsModuleSettings : public engine::ConfigAsset {
 public:
   static constexpr std::string_view SETTINGS_RESOURCE_PATH = "Ads/Settings";
 
-  std::string m_IOSAppId, m_AndroidAppId;  // the keys for the service
+  std::string m_IOSAppId, m_AndroidAppId;  // the app's keys for the ad service
   bool enableTestSuite = false;
-  bool debugMode = true;  // in debug builds only
+  bool debugMode = true;  // has an effect only in debug builds
   bool handleApplicationPauseAutomatically = true;
   bool shouldTrackNetworkState = true;
   AdNetworkASettings adNetworkASettings;
@@ -48,7 +48,7 @@ public:
   AdNetworkHSettings adNetworkHSettings;
   AAdAdapterSettings adNetworkISettings;
   AdNetworkJSettings adNetworkJSettings;
-  engine::Asset<AdsModuleTracker> adsModuleTracker;  // the same as in the settings of the analytics module
+  engine::Asset<AdsModuleTracker> adsModuleTracker;  // the same asset as in the settings of the analytics module
 
   // clang-format off
   FIELDS(m_IOSAppId, m_AndroidAppId, enableTestSuite, debugMode, handleApplicationPauseAutomatically,
@@ -58,7 +58,7 @@ public:
   // clang-format on
 
   std::string GetMediationAppId() const;
-  // The service and every network have their keys.
+  // Returns true if the service and every network have their keys. Otherwise `errors` says what is missing.
   bool IsValid(std::vector<std::string>& errors) const;
 };
 

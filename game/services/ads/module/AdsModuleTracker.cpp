@@ -36,7 +36,8 @@ void AdsModuleTracker::Initialize() {
   using enum EAdType;
   m_impressionDataLookup = {};
   interruptionToken.isActive = false;
-  // It outlives a restart of the application, after which it must not hear everything twice.
+  // This asset outlives a restart of the application, so it first removes its old subscription. Otherwise it would
+  // receive every event twice.
   const auto subscribe = [this](auto& signal, auto action) {
     signal.remove(this);
     signal.listen(this, action);
@@ -50,7 +51,7 @@ void AdsModuleTracker::Initialize() {
   subscribe(AdsModule::Global.OnImpressionSuccess, [this](const auto& impression) { storeImpression(impression); });
 }
 
-// The service knows interstitials by this spelling.
+// "insterstitial" is spelt as the service expects it.
 EventData AdsModuleTracker::describe(EAdType type) const {
   return {{"placement", m_placement}, {"type", type == EAdType::REWARDED ? "rewarded" : "insterstitial"}};
 }

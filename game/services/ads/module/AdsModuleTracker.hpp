@@ -21,7 +21,8 @@ inline constexpr const char* MEDIATION_DEFAULT_CURRENCY = "USD";
 inline constexpr const char* IMPRESSION_DATA_ERROR = "no_impression_data";
 }  // namespace AnalyticsEvents_Ads
 
-// Its keys in the user data of every event, and for AnalyticsModule::GetUserData.
+// The keys under which this tracker adds values to the user data of every event. `AnalyticsModule::GetUserData` accepts
+// them, too.
 namespace UserData_AdsModule {
 inline constexpr const char* ADS_ENDED_COUNT = "ads_ended";
 inline constexpr const char* ADS_ENDED_REWARDED_COUNT = "ads_ended_rewarded";
@@ -40,13 +41,13 @@ struct AdsModuleUserData : Analytics::AUserData {
   std::string_view title() const override { return "Ads Module User Data"; }
 };
 
-// Tells analytics of every advert that starts, fails or is watched, and of what it has earned. From its start until it
-// has failed or been watched, a pause does not interrupt the session.
+// Reports to analytics every advert that starts, fails or is watched, and its revenue. While an advert is being shown,
+// a pause of the application does not interrupt the session.
 class AdsModuleTracker : public Analytics::TrackerWithUserData<AdsModuleUserData> {
 public:
   ENUM_IN_CLASS(EAdType, std::int32_t, INTERSTITIAL, REWARDED)
 
-  // Of the advert that is about to be shown.
+  // Sets the placement of the next advert.
   void SetPlacement(std::string_view placement) { m_placement = placement; }
 
   void Initialize() override;

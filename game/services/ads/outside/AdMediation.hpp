@@ -14,33 +14,33 @@ struct AdError {
   std::string text() const { return std::to_string(code) + " : " + description; }
 };
 
-// Where the service thinks that a video is shown, and what it thinks the reward is.
+// The placement and the reward of a video, as the ad service reports them.
 struct MediationPlacement {
   std::string name, rewardName;
   std::int32_t rewardAmount = 0;
 };
 
-// What one advert has earned.
+// The revenue of one advert.
 struct ImpressionData {
   std::string adUnit, adNetwork, placement, precision;
   std::optional<double> revenue, lifetimeRevenue;
 };
 
-// What the game needs of the outside service that brings the adverts. It is called on the main thread. An empty
-// placement is the service's default.
+// The interface to the outside ad service. It is called on the main thread. An empty placement stands for the service's
+// default.
 class AdMediation {
 public:
   static constexpr std::string_view interstitialUnit = "interstitial";
   static constexpr std::string_view rewardedVideoUnit = "rewarded_video";
 
-  // Told on any thread.
+  // The service may call the listeners on any thread.
   class RewardedVideoListener {
   public:
     virtual ~RewardedVideoListener() = default;
     virtual void availabilityChanged(bool available) = 0;
     virtual void closed() = 0;
     virtual void showFailed(const AdError& error) = 0;
-    // Before the close or after it.
+    // May come before or after `closed`.
     virtual void rewarded(const MediationPlacement& placement) = 0;
     virtual void clicked(const MediationPlacement& placement) = 0;
   };
@@ -67,10 +67,10 @@ public:
     bool trackNetworkState = false, clientSideCallbacks = false, debugAdapters = false;
   };
 
-  // Serves in place of LocalAdMediation when it is set before the ads module starts.
+  // Used instead of LocalAdMediation if it is set before the ads module starts.
   static inline AdMediation* substitute = nullptr;
 
-  // Consent and metadata may be set before it.
+  // `setConsent` and `setMetadata` may be called before `init`.
   virtual void init(
       std::string_view appKey, const std::vector<std::string_view>& units, Options options, Listeners listeners) = 0;
   virtual void setConsent(bool given) = 0;
@@ -85,7 +85,7 @@ public:
   virtual bool isInterstitialCapped(std::string_view placement) const = 0;
   virtual void showInterstitial(std::string_view placement) = 0;
 
-  // What a service need not have.
+  // A service need not implement these.
   virtual void setApplicationPaused(bool /*paused*/) {}
   virtual std::string advertiserId() const { return {}; }
   virtual void validateIntegration() {}

@@ -16,7 +16,7 @@
 
 namespace {
 
-// Covers the game and keeps its buttons and the back key from it, as an advert of the system would.
+// Covers the game and blocks its buttons and the back key, as an advert of the operating system would.
 class FakeAd : public engine::Behaviour {
 public:
   bool closedEarly = false;
@@ -29,7 +29,7 @@ public:
   }
 
   void onFrame() override {
-    constexpr float longestFrame = 1;  // time away from the game is not time watched
+    constexpr float longestFrame = 1;  // seconds; time spent outside the game does not count as watched
     if (engine::backKeyWentDown()) close();
     shown += std::min(engine::Time::unscaledFrameTime(), longestFrame);
     showTime();
@@ -51,7 +51,7 @@ private:
 
   float seconds = 5;
   engine::Ref<engine::Label> countdown;
-  engine::Ref<engine::RectTransform> progress;  // grows to the right
+  engine::Ref<engine::RectTransform> progress;  // the bar that grows with the time shown
   engine::Ref<engine::Button> closeButton;
   float shown = 0;
 };
@@ -72,7 +72,8 @@ void LocalAdMediation::init(std::string_view, const std::vector<std::string_view
   startRoutine(loadVideo());
 }
 
-// The game subscribes only after the start of the service, and must hear of the first video.
+// Waits some frames, because the game subscribes only after the service has started, and must be told of the first
+// video.
 engine::Routine LocalAdMediation::loadVideo() {
   for (int frame = 0; frame < 3; ++frame) co_await engine::nextFrame;
   videoLoaded = true;

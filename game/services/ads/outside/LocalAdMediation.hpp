@@ -5,8 +5,8 @@
 
 #include <map>
 
-// Stands in for the advert service: every advert is a card that counts down. A video that is not closed early ends by
-// itself, with its reward. What the service was told can be read.
+// A local replacement for the ad service: every advert is a card with a countdown. A video that the player does not
+// close early ends by itself and gives its reward. `consent` and `metadata` show what the service was told.
 class LocalAdMediation : public engine::Behaviour, public AdMediation {
 public:
   bool consent = false;

@@ -10,9 +10,9 @@
 
 namespace YModules::Analytics {
 
-// Where an event goes. Only the first also takes what is known of the user.
+// The service to which an event goes. Only EVENT_ANALYTICS gets the user data, too.
 ENUM(ETrackingEndpoint, std::int32_t, EVENT_ANALYTICS, APP_ANALYTICS = 2, ATTRIBUTION)
-// Each is sent once at most, and only in the first four days.
+// Each of these is sent at most once, and only in the first four days after the installation.
 ENUM(EProgressionEvent,
     std::int32_t,
     D3PROGRESSION_TOP_5 = 3005,
@@ -20,7 +20,7 @@ ENUM(EProgressionEvent,
     D3PROGRESSION_TOP_50 = 3050)
 
 struct SessionInterruptionToken {
-  bool isActive = false;  // a pause is not the player's leaving
+  bool isActive = false;  // true: a pause does not mean that the player has left
 };
 
 struct AdRevenue {
@@ -28,10 +28,10 @@ struct AdRevenue {
   std::string network, unit, placement;
 };
 
-// A source of events and of user data; an asset that the settings of the analytics module list.
+// A source of events and of user data. The trackers are assets, which the settings of the analytics module list.
 class AScriptableTracker : public engine::ConfigAsset {
 public:
-  // Where all trackers hand in what they track.
+  // Receives everything that the trackers report.
   class Receiver {
   public:
     virtual void OnEvenTracked(std::string_view name, const EventData& data, ETrackingEndpoint endPoint) = 0;
@@ -41,11 +41,11 @@ public:
   protected:
     ~Receiver() = default;
   };
-  static inline Receiver* receiver = nullptr;  // the module, from its start to its end
+  static inline Receiver* receiver = nullptr;  // the AnalyticsModule while it runs, otherwise null
 
   SessionInterruptionToken interruptionToken;
 
-  // Before the module's start these log an error and do nothing.
+  // Before the AnalyticsModule has started, these log an error and do nothing.
   void TrackEvent(std::string_view eventName,
       const EventData& eventData = {},
       ETrackingEndpoint endPoint = ETrackingEndpoint::EVENT_ANALYTICS) const;
@@ -53,13 +53,13 @@ public:
   void TrackAdRevenue(const AdRevenue& revenue, ETrackingEndpoint endPoint) const;
   void TrackProgressionEvent(EProgressionEvent progressionEvent, const EventData& callbackParameters) const;
 
-  // --- what the module asks, the lowest order first
+  // --- called by the AnalyticsModule, for the tracker with the lowest `executionOrder` first
 
   virtual std::int32_t executionOrder() const { return 0; }
   virtual const AUserData& GetUserData() = 0;
-  // When the first session has been opened.
+  // Called when the first session has been opened.
   virtual void Initialize() {}
-  // For the events of all trackers.
+  // Called for the events of all trackers.
   virtual void OnBeforeTrackEvent(std::string_view /*eventName*/) {}
   virtual void PopulateExtraEventData(std::string_view /*eventName*/, EventData& /*eventData*/) {}
   virtual void HandlePause(bool /*paused*/) {}
@@ -72,7 +72,7 @@ template <class T> class TrackerWithUserData : public AScriptableTracker {
 public:
   virtual std::string_view playerPrefsKey() const = 0;
 
-  // Loaded when it is first asked for.
+  // Loads the record at the first call.
   T& userData() {
     if (!m_userData) m_userData = UserDataLoader::Load<T>(playerPrefsKey());
     return *m_userData;

@@ -10,7 +10,7 @@
 
 namespace YModules::Analytics {
 
-// What is known of the user and goes with every event to the event service. It lies in the preferences as JSON.
+// Data about the user that goes to the event service with every event. It is stored in the preferences as JSON.
 struct AUserData {
   std::string playerPrefsKey;
   FIELDS(playerPrefsKey)
@@ -20,13 +20,13 @@ struct AUserData {
   virtual void InitializeUserData() {}
   virtual bool IsValid() const { return true; }
   virtual void Populate(EventData& /*userData*/) const {}
-  // For the log. With one, its debug text lists what it sends.
+  // The heading for the log. If it is not empty, `debugText` lists the values, too.
   virtual std::string_view title() const { return {}; }
 };
 
 using EmptyUserData = AUserData;
 
-// Its title and a line for each value, then its JSON.
+// For the log: the title and a line for each value, then the record as JSON.
 template <class T> std::string debugText(const T& record) {
   if (record.title().empty()) return engine::toJson(record);
   EventData values;
@@ -49,7 +49,7 @@ template <class T> T CreateNew(std::string_view playerPrefsKey) {
   return record;
 }
 
-// A stored record that is of no use is logged and replaced by a new one.
+// Logs a stored record that is damaged or invalid, and replaces it with a new one.
 template <class T> T Load(std::string_view playerPrefsKey) {
   std::optional<T> stored = StoredJson::read<T>(playerPrefsKey);
   if (stored && stored->IsValid()) {

@@ -92,7 +92,7 @@ private:
     EventData parameters;
   };
 
-  std::optional<bool> m_hasDependenciesOk;  // none until they are checked
+  std::optional<bool> m_hasDependenciesOk;  // nullopt until they are checked
   std::vector<AppAnalyticsEventCache> m_eventsToTrack;
   AppAnalyticsService& service = *AnalyticsServices::instance().app;
 };
@@ -158,7 +158,7 @@ private:
            0;
   }
 
-  // A progression event goes out once, and only in the first days.
+  // A progression event is sent only once, and only in the first days.
   bool CanTrackEvent(std::string_view name) const {
     constexpr std::int32_t lastDayOfProgression = 3;
     return !isProgression(name) || (m_analyticsTracker.daysAfterInstall() <= lastDayOfProgression &&

@@ -12,8 +12,9 @@ namespace engine {
 class Behaviour;
 }
 
-// The module's way to each outside service. A class as it stands here is the adapter of a service that the settings
-// switch off; `create` makes that or the one that drives the service. The settings must outlive it.
+// The adapters that connect the analytics module with the outside services. The base classes here are for services that
+// the settings switch off. `create` returns either the base class or the adapter that uses the service. The settings
+// must outlive the adapter.
 namespace YModules::Analytics {
 
 class AnalyticsModuleSettings;
@@ -30,9 +31,9 @@ public:
   virtual ~IEventAnalyticsAdapter() = default;
 
   virtual void Initialize();
-  // What the settings allow to be tracked; the city and the identifiers only with the player's consent.
+  // Applies the tracking options of the settings. The city and the identifiers also need the player's consent.
   virtual void ApplyTrackingOptions() {}
-  // The event carries exactly this user data.
+  // Sends the event with exactly this user data.
   virtual void TrackEvent(std::string_view /*name*/, const EventData& /*eventData*/, const EventData& /*userData*/) {}
   virtual void UploadEvents() {}
   virtual void TrackRevenue(std::string_view /*itemId*/, std::int32_t /*quantity*/, float /*priceInUSD*/) {}
@@ -44,10 +45,11 @@ public:
   virtual ~IAppAnalyticsAdapter() = default;
 
   virtual void Initialize();
-  // Waits until the service has checked what it depends on, and is dropped when that fails.
+  // Keeps the event until the service has checked its dependencies, and drops it if that check fails.
   virtual void TrackEvent(std::string_view name, const EventData& eventData);
 
-  // Names without blanks; every value a double where its text is a number, else that text.
+  // Replaces blanks in names with underscores. Turns a value into a double if its text is a number, otherwise into that
+  // text.
   static EventData ConvertEventData(const EventData& eventData);
   // Logs an error for a name that the service would refuse.
   static void ValidateParamName(std::string_view name);
@@ -57,7 +59,7 @@ class IAttributionAdapter {
 public:
   using AttributionChanged = std::function<void(const AttributionService::Attribution&)>;
 
-  // Its waits are routines of `host`, which must own it. Both callbacks come on the main thread.
+  // The adapter runs its routines on `host`, which must own the adapter. Both callbacks run on the main thread.
   static std::unique_ptr<IAttributionAdapter> create(const AnalyticsModuleSettings& settings,
       AnalyticsModuleTracker& sessions,
       engine::Behaviour& host,
@@ -66,7 +68,7 @@ public:
 
   std::function<void(const std::string& address)> DeferredDeeplinkReceived;
 
-  // Times the parameters out when no result comes.
+  // Calls `installParameters.Timeout()` if no result comes in time.
   virtual void Initialize(InstallParameters& installParameters);
   virtual void TrackEvent(std::string_view /*name*/, const EventData& /*parameters*/) {}
   virtual void TrackAdRevenue(const AdRevenue&) {}

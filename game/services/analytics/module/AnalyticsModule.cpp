@@ -38,12 +38,12 @@ engine::Routine AnalyticsModule::InstanceInitialize(std::string customUserId) {
     AnalyticsDebug.LogError("There are no settings with an AnalyticsModuleTracker");
     co_return;
   }
-  AScriptableTracker::receiver = this;  // from here on, errors are reported as well
+  AScriptableTracker::receiver = this;  // from here on, errors are also reported as events
   m_eventsToTrack = TrackEventCacheDataQueue::Load();
   m_installParameters = UserDataLoader::Load<InstallParameters>(InstallParameters::PLAYER_PREFS_KEY);
   AnalyticsDebug.Log("Pending events? {0}\nhave install parameters been received? {1}",
       {std::to_string(m_eventsToTrack.Count()), textOf(m_installParameters.haveBeenReceived())});
-  // Now, for the report of a damaged record is an event, which asks for that record.
+  // Loads the records now: the report of a damaged record is an event itself, which needs that record.
   for (AScriptableTracker* const tracker : m_trackers) tracker->GetUserData();
   createAdapters(std::move(customUserId));
   UserConsentModule::personalizedAds().onClose.listen(this, ConsentChanged);
@@ -139,7 +139,7 @@ void AnalyticsModule::OnEvenTracked(std::string_view name, const EventData& data
   for (EventCache& held : std::exchange(m_eventsBeforeSession, {})) TrackEvent(std::move(held));
 }
 
-// An error on the way is reported as an event of its own, so this is entered again: all that it fills is its own.
+// An error in here is reported as an event, which calls this function again. So `userData` must be a local variable.
 void AnalyticsModule::TrackEvent(EventCache event) {
   const bool canBeSent = m_installParameters.canBeSent();
   AnalyticsDebug.Log("TrackEvent [{0}]: {1} :: Install Parameters: Have been received? {2} :: Can be sent? {3}",

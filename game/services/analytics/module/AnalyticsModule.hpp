@@ -13,22 +13,23 @@
 
 namespace YModules::Analytics {
 
-// The one way on which events leave the game; on an object of its own. An event is held until a session is open, then
-// completed by all trackers, and stored as long as the install parameters or older events are waited for.
+// The only way in which events leave the game. Sits on an object of its own. An event is held until a session is open.
+// Then all trackers add their data to it, and it is sent. While the install parameters are unknown or older events are
+// waiting, it is stored instead.
 class AnalyticsModule : public engine::Behaviour, private AScriptableTracker::Receiver {
 public:
-  // Once. The routine ends when events can leave, or with a logged error when the settings are of no use.
+  // Call this once. The routine ends when events can be sent, or after a logged error if the settings are unusable.
   static engine::RoutineHandle Initialize(std::string customUserId = {});
-  // The first session has been opened.
+  // Returns true once the first session has been opened.
   static bool isInitialized() { return m_instance && m_instance->initialized; }
-  // None before Initialize.
+  // Null before `Initialize`.
   static engine::Asset<AnalyticsModuleSettings> settings();
-  // Tells the services what they may know of the player now.
+  // Applies the player's current consent to the services.
   static void ConsentChanged();
 
-  // As it would go with an event now.
+  // The user data that an event would carry now.
   static EventData GetAllUserData();
-  // Null when there is none.
+  // Returns null if there is no such value.
   static EventValue GetUserData(std::string_view key);
 
   static inline std::function<void(const std::string& address)> DeferredDeeplinkReceived;
@@ -65,7 +66,7 @@ private:
   static inline engine::Ref<AnalyticsModule> m_instance;
 
   engine::Asset<AnalyticsModuleSettings> m_settings;
-  std::vector<AScriptableTracker*> m_trackers;  // those of the settings, in their order of execution
+  std::vector<AScriptableTracker*> m_trackers;  // those of the settings, sorted by `executionOrder`
   AnalyticsModuleTracker* m_analyticsTracker = nullptr;
 
   std::deque<EventCache> m_eventsBeforeSession;
@@ -78,7 +79,7 @@ private:
   std::unique_ptr<ISocialAdapter> m_social;
   std::unique_ptr<IAttributionAdapter> m_attribution;
 
-  bool takesEvents = false;  // the stored session state may be that of an earlier run
+  bool takesEvents = false;  // false during the start, while `hasOpenSession` may still be that of an earlier run
   bool initialized = false;
   bool m_isApplicationPaused = false;
 };

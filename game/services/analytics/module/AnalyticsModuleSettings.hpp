@@ -10,7 +10,7 @@
 
 namespace YModules::Analytics {
 
-// Which services are used and with which keys, and all trackers of the game.
+// The analytics services in use, their keys, and all trackers of the game.
 class AnalyticsModuleSettings : public engine::ConfigAsset {
 public:
   static constexpr std::string_view SETTINGS_RESOURCE_PATH = "Analytics/Settings";
@@ -32,10 +32,10 @@ public:
   bool enableAttributionAndroid = true, enableAttributionIos = true;
   std::string attributionIosAppToken, attributionAndroidAppToken;
   std::int32_t attributionEnvironment = 0, attributionLogLevel = 1;
-  float maxWaitForInstallParameters = 10;  // whole seconds
+  float maxWaitForInstallParameters = 10;  // seconds; a fraction is ignored
   float simulateDelayForInstallParameters = 0;
 
-  std::vector<engine::Asset<AScriptableTracker>> trackers;  // an AnalyticsModuleTracker among them
+  std::vector<engine::Asset<AScriptableTracker>> trackers;  // must include an AnalyticsModuleTracker
 
   // clang-format off
   FIELDS(maxSessionPauseTime, enableEventAnalyticsAndroid, enableEventAnalyticsIos, eventAnalyticsApiKey,
@@ -53,7 +53,7 @@ public:
   bool isAttributionEnabled() const { return ios ? enableAttributionIos : enableAttributionAndroid; }
   const std::string& attributionAppToken() const { return ios ? attributionIosAppToken : attributionAndroidAppToken; }
 
-  // Every service that is used has its keys.
+  // Returns true if every service in use has its keys. Otherwise `errors` says what is missing.
   bool IsValid(std::vector<std::string>& errors) const;
 
 private:

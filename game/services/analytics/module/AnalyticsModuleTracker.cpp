@@ -119,7 +119,7 @@ void AnalyticsModuleTracker::EndSession(DateTime time) {
   SaveUserData();
 }
 
-// The stamp of a pause stays for good, so it may be that of an earlier session.
+// The time of a pause is never cleared, so it may belong to an earlier session.
 DateTime AnalyticsModuleTracker::lastPauseTime() {
   const AnalyticsUserData& user = userData();
   const DateTime pause = timeOf(user.pauseSessionDateTime);

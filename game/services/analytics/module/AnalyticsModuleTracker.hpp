@@ -16,7 +16,8 @@ inline constexpr std::string_view LAUNCH_SESSION_COMPLETED = "LAUNCH_SESSION_COM
 inline constexpr std::string_view INSTALL_PARAMETERS_RECEIVED = "INSTALL_PARAMETERS_RECEIVED";
 }  // namespace AnalyticsEvents
 
-// Its keys in the user data of every event, and for AnalyticsModule::GetUserData.
+// The keys under which this tracker adds values to the user data of every event. `AnalyticsModule::GetUserData` accepts
+// them, too.
 namespace UserData_AnalyticsModule {
 inline constexpr const char* APP_NAME = "app";
 inline constexpr const char* DEVICE_ID = "uuid";
@@ -37,10 +38,11 @@ inline constexpr const char* INSTALL_PARAMETERS_UPDATED = "install_parameters_up
 inline constexpr const char* ANALYTICS_MODULE_VERSION = "analytics_module_version";
 }  // namespace UserData_AnalyticsModule
 
-// The installation and its sessions. Days are those of UTC; a stamp holds ticks, and above them the bit for UTC.
+// Data about the installation and its sessions. Days are UTC days. A stored time is a count of ticks, with bit 62 set
+// to mark it as UTC.
 struct AnalyticsUserData : AUserData {
   std::string appName, deviceId, deviceType, idfa_gaid;
-  // The first start.
+  // These describe the first start.
   std::int64_t cohortDateTime = 0;
   std::string cohortDay;
   std::int32_t cohortDayNumber = 0, cohortYearNumber = 0, cohortWeekday = 0, cohortWeekNumber = 0;
@@ -49,14 +51,14 @@ struct AnalyticsUserData : AUserData {
   std::string appVersion;
   std::int32_t sessionCount = 0, sessionDuringDayCount = 0;
   std::int32_t daysAfterInstall = 0;
-  std::int32_t activeDaysAfterInstall = 0;  // with a session, the first not counted
+  std::int32_t activeDaysAfterInstall = 0;  // days with a session, without the first day
   std::int32_t timeSpentInGame = 0;         // seconds of scaled time
-  std::string installParamChanged;          // the day
+  std::string installParamChanged;          // the day when the install parameters came
   bool isNewUser = false;
-  std::int64_t lastSessionDateTime = 0;  // its start
+  std::int64_t lastSessionDateTime = 0;  // when the last session started
   std::int64_t pauseSessionDateTime = 0;
   bool hasOpenSession = false;
-  std::int64_t lastSeen = 0;  // the last event
+  std::int64_t lastSeen = 0;  // the time of the last event
   bool hasPausedTime = false;
 
   // clang-format off
@@ -72,8 +74,8 @@ struct AnalyticsUserData : AUserData {
   std::string_view title() const override { return "Analytics Module User Data"; }
 };
 
-// Counts sessions, days and time in the game, and sends the events of the launch. Every session that starts is also
-// completed: one that the end of the program has cut short, at the next start.
+// Counts sessions, days and time in the game, and sends the events of a launch. Every started session also gets a
+// completed event; if the program was killed, the next start sends it.
 class AnalyticsModuleTracker : public TrackerWithUserData<AnalyticsUserData> {
 public:
   bool hasOpenSession() { return userData().hasOpenSession; }
@@ -82,7 +84,8 @@ public:
 
   void StartSession();
   void PauseSession();
-  // After a longer pause than so many seconds the session ends where that began, and a new one starts.
+  // If the pause was longer than `maxSessionPauseTime` seconds, ends the session at the time when the pause began, and
+  // starts a new one.
   void ResumeSession(float maxSessionPauseTime);
   void HandleQuit();
   void EndSession(DateTime time);
@@ -98,7 +101,7 @@ private:
   DateTime lastPauseTime();
 
   std::int32_t m_timeSpentInGameOnSessionStart = 0;
-  double m_internalTimeSpentInGame = 0;  // in this session
+  double m_internalTimeSpentInGame = 0;  // seconds in this session
 };
 
 }  // namespace YModules::Analytics

@@ -6,7 +6,7 @@ namespace YModules::Analytics {
 
 namespace {
 
-// The name that conversion data has for a network.
+// Returns the name that conversion data uses for `network`.
 std::string simplifiedNetworkName(const std::string& network) {
   constexpr std::string_view GOOGLE_AD_WORDS = "googleadwords_int", SOCIAL_ADS = "Social Ads";
   constexpr std::string_view SNAPCHAT = "snapchat_int", TWITTER = "Twitter";
@@ -41,7 +41,7 @@ InstallConversionData InstallConversionData::Load() {
   try {
     if (data.exists) engine::fromJson(text, data);
   } catch (const engine::JsonError&) {
-    return {};  // the attribution stands in for it
+    return {};  // the result of the attribution service is used instead
   }
   return data;
 }

@@ -8,7 +8,7 @@
 
 namespace YModules::Analytics {
 
-// What another attribution service may have stored of the installation; this game only reads it.
+// Data about the installation that another attribution service may have stored. This game only reads it.
 struct InstallConversionData {
   static constexpr std::string_view PLAYER_PREFS_KEY = "Analytics_Conversion_Data";
 
@@ -20,7 +20,7 @@ struct InstallConversionData {
   void Populate(EventData& userData) const;
 };
 
-// Which advert has brought the player. Events wait until that is known, or the wait is given up.
+// The advert that brought the player to the game. Events wait until it is known or `Timeout` is called.
 class InstallParameters : public AUserData {
 public:
   static constexpr std::string_view PLAYER_PREFS_KEY = "Analytics_InstallParameters";
@@ -28,11 +28,11 @@ public:
   bool haveBeenReceived() const { return m_haveBeenReceived; }
   bool canBeSent() const { return m_haveBeenReceived || timedOut; }
   void Timeout() { timedOut = true; }
-  // The first result is kept for good, beside the latest; saves.
+  // Saves the result. The first result is kept for good, beside the latest one.
   void UpdateWithAttribution(const AttributionService::Attribution& attribution);
 
   void InitializeUserData() override;
-  // Nothing before they have been received.
+  // Adds nothing before the parameters have been received.
   void Populate(EventData& userData) const override;
 
   FIELDS_AFTER(AUserData, m_attribInit, m_attribAct, m_conversionData, m_haveBeenReceived)
@@ -41,7 +41,7 @@ public:
     std::string adid, network, adgroup, campaign, creative, clickLabel, trackerName, trackerToken, costType;
     double costAmount = 0;
     std::string costCurrency;
-    std::string m_suffix;  // of its keys
+    std::string m_suffix;  // the end of its keys: "init" or "act"
     bool m_haveCost = false;
     // clang-format off
     FIELDS(adid, network, adgroup, campaign, creative, clickLabel, trackerName, trackerToken, costType, costAmount,

@@ -7,7 +7,7 @@
 
 namespace YModules::Analytics {
 
-// An event that waits, with the user's data of its moment. All its values have become texts.
+// A waiting event, with the user data of the time when it was tracked. All values are stored as texts.
 struct TrackEventCacheData {
   std::string eventName;
   std::vector<std::string> m_eventDataKeys, m_eventDataValues, m_userDataKeys, m_userDataValues;
@@ -18,20 +18,20 @@ struct TrackEventCacheData {
   EventData GetUserData() const { return EventData::fromTexts(m_userDataKeys, m_userDataValues, STRING_NULL_VALUE); }
 };
 
-// The events that outlive the program until they can be sent.
+// The events that cannot be sent yet. They are stored, so that they survive the end of the program.
 class TrackEventCacheDataQueue {
 public:
   static constexpr std::string_view EVENTS_TO_TRACK_KEY = "Analytics_Events_To_Track";
 
-  // An empty one in place of a damaged one, which is logged.
+  // Returns an empty queue and logs an error if the stored one is damaged.
   static TrackEventCacheDataQueue Load();
-  // On the disk when it returns.
+  // Writes the queue to the disk before it returns.
   void Save() const;
 
   std::size_t Count() const { return m_data.size(); }
   void Enqueue(
       std::string_view name, const EventData& eventData, const EventData& userData, ETrackingEndpoint endPoint);
-  // The oldest; there must be one.
+  // Removes and returns the oldest event. The queue must not be empty.
   TrackEventCacheData Dequeue();
 
   FIELDS(m_data)

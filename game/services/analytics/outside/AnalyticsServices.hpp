@@ -9,29 +9,29 @@
 #include <string>
 #include <string_view>
 
-// What the game needs of the four outside services of analytics. They are called on the main thread.
+// The interfaces to the four outside analytics services. They are called on the main thread.
 
-// Takes events together with the properties of their user.
+// Receives events, and properties of the user.
 class EventAnalyticsService {
 public:
   virtual ~EventAnalyticsService() = default;
 
   virtual void setLogging(bool enabled) = 0;
-  // Without a user id it keeps the one that it has.
+  // With an empty `userId`, the service keeps the id that it has.
   virtual void init(std::string_view apiKey, std::string_view userId) = 0;
-  // May be empty for a while after the start.
+  // May be empty for a while after `init`.
   virtual std::string deviceId() const = 0;
   virtual void setDeviceId(std::string_view id) = 0;
   virtual void setTrackingOption(std::string_view name, bool value) = 0;
   virtual void clearUserProperties() = 0;
-  // Others stay.
+  // Properties that are not in `properties` keep their values.
   virtual void setUserProperties(const EventData& properties) = 0;
   virtual void logEvent(std::string_view name, const EventData& properties) = 0;
   virtual void logRevenue(std::string_view productId, std::int32_t quantity, float price) = 0;
   virtual void uploadEvents() = 0;
 };
 
-// Takes events whose parameters are doubles or texts.
+// Receives events whose parameters are doubles or texts.
 class AppAnalyticsService {
 public:
   static constexpr std::string_view parameterCurrency = "currency";
@@ -39,12 +39,12 @@ public:
 
   virtual ~AppAnalyticsService() = default;
 
-  // Answers on the main thread; the status is for the log.
+  // Calls `answer` on the main thread; `status` is for the log.
   virtual void checkDependencies(std::function<void(bool available, std::string_view status)> answer) = 0;
   virtual void logEvent(std::string_view name, const EventData& parameters) = 0;
 };
 
-// Finds out which advert has brought the player.
+// Finds out which advert brought the player to the game.
 class AttributionService {
 public:
   struct Attribution {
@@ -58,7 +58,7 @@ public:
     std::int32_t logLevel = 0;
     std::string urlStrategy;
     bool allowSuppressLogLevel = false, sendInBackground = false, eventBuffering = false, needsCost = false;
-    // Both on any thread, any number of times.
+    // Both may be called on any thread, any number of times.
     std::function<void(const Attribution&)> attributionChanged;
     std::function<void(const std::string& address)> deferredDeeplink;
   };
@@ -72,12 +72,12 @@ public:
   virtual ~AttributionService() = default;
 
   virtual void start(Configuration configuration) = 0;
-  // All parameters are texts.
+  // The values of all parameters are texts.
   virtual void trackEvent(std::string_view token, const EventData& callbackParameters) = 0;
   virtual void trackAdRevenue(const AdRevenue& revenue) = 0;
 };
 
-// Only counts installations and launches, by itself.
+// Counts installations and launches, which it notices by itself.
 class SocialService {
 public:
   virtual ~SocialService() = default;
@@ -88,7 +88,7 @@ public:
   virtual void setAdvertiserIdCollection(bool enabled) = 0;
 };
 
-// Who serves: those of LocalAnalytics.hpp, unless others are put here before the game starts.
+// The services in use: those of LocalAnalytics.hpp, unless others are assigned here before the game starts.
 struct AnalyticsServices {
   static AnalyticsServices& instance();
 

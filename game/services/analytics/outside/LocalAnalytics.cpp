@@ -38,7 +38,7 @@ void LocalEventAnalytics::logEvent(std::string_view name, const EventData& prope
   std::error_code failed;
   if (std::filesystem::file_size(file, failed) >= largestFile && !failed)
     std::filesystem::rename(file, file.string() + ".old", failed);
-  // An error would be reported as the next event.
+  // Logs only a warning, because an error would be reported as the next event.
   if (!(std::ofstream(file, std::ios::app) << line << std::endl)) engine::logWarning("cannot write " + file.string());
 }
 

@@ -5,10 +5,10 @@
 #include <cstdint>
 #include <string>
 
-// The services of analytics, played locally. Nothing leaves the machine; what they were told last can be read.
+// Local replacements for the analytics services. They send nothing; their members show what they were told last.
 
-// While the feature `analytics` is on, it appends a line for each event to its file in the data folder. A file that has
-// grown too large takes the ending ".old", in place of the one before.
+// While the feature `analytics` is on, appends a line for each event to its file in the data folder. A file that
+// reaches `largestFile` bytes is renamed to end in ".old", which replaces the previous ".old" file.
 class LocalEventAnalytics : public EventAnalyticsService {
 public:
   static constexpr std::uintmax_t largestFile = 1'000'000;
@@ -35,14 +35,14 @@ private:
   std::string givenDeviceId;
 };
 
-// Always available; its events go no further than the module's log.
+// Always available. Its events appear only in the log of the analytics module.
 class LocalAppAnalytics : public AppAnalyticsService {
 public:
   void checkDependencies(std::function<void(bool, std::string_view)> answer) override { answer(true, "Available"); }
   void logEvent(std::string_view, const EventData&) override {}
 };
 
-// Tells at every start that the player came by no advert.
+// Reports at every start that the player did not come through an advert.
 class LocalAttribution : public AttributionService {
 public:
   void start(Configuration configuration) override;

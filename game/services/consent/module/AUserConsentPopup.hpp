@@ -8,12 +8,12 @@
 
 namespace YModules::UserConsent {
 
-// On the popup of a consent area, which takes it away once it is closed.
+// The base class of a popup that asks for consent. AConsentArea creates the popup, and destroys it once it is closed.
 class AUserConsentPopup : public engine::Behaviour {
 public:
-  // The first answer counts.
+  // Only the first call counts.
   void Close(EConsent given) { answer = answer.value_or(given); }
-  // Also ends when the popup is destroyed without an answer.
+  // Also ends if the popup is destroyed without an answer.
   engine::Routine WaitUntilClosed() {
     const engine::Ref<AUserConsentPopup> self = this;
     while (self && !self->answer) co_await engine::nextFrame;

@@ -15,8 +15,8 @@ AdvertisingPlatform& device() { return *AdvertisingPlatform::instance(); }
 struct SystemVersion {
   int major, minor;
 };
-constexpr SystemVersion m_thresholdMajor{14, 0};    // from here on the system knows an authorization for tracking
-constexpr SystemVersion m_thresholdVersion{14, 5};  // and from here on it must be asked for
+constexpr SystemVersion m_thresholdMajor{14, 0};  // from this version on, the system has an authorization for tracking
+constexpr SystemVersion m_thresholdVersion{14, 5};  // from this version on, the player must be asked for it
 
 bool systemIsAtLeast(SystemVersion version) {
   return Tools::VersionGreaterOrEqual(device().systemVersion(), version.major, version.minor, 0, 0, false) ==

@@ -13,8 +13,8 @@ namespace YModules::UserConsent {
 
 ENUM(TrackingAuthorizationStatus, std::int32_t, NOT_DETERMINED, RESTRICTED, DENIED, AUTHORIZED)
 
-// What the operating system tells of the identifier for adverts. As it stands here, it has none. Replies come on any
-// thread.
+// The operating system's interface to the advertising id. This base class is for a system without one. Replies may come
+// on any thread.
 class AdvertisingPlatform {
 public:
   struct Reply {
@@ -23,14 +23,14 @@ public:
     std::string error;
   };
 
-  // Another may be put here.
+  // The instance in use; assign another one to replace it.
   static std::shared_ptr<AdvertisingPlatform>& instance();
   virtual ~AdvertisingPlatform() = default;
 
-  // Android. False when it refuses the request.
+  // Android only. Returns false if the system refuses the request.
   virtual bool requestAdvertisingIdentifier(std::function<void(Reply)> /*reply*/) { return false; }
 
-  // iOS.
+  // iOS only.
   virtual std::string systemVersion() const { return "0.0"; }
   virtual bool advertisingTrackingEnabled() const { return false; }
   virtual std::string advertisingIdentifier() const { return {}; }
@@ -38,7 +38,7 @@ public:
   virtual void requestTrackingAuthorization(std::function<void()> replied) { replied(); }
 };
 
-// The identifier by which advertisers know the device. This base is for platforms that have none.
+// The id by which advertisers recognise the device. This base class is for platforms without one.
 class AAdvertisingIdentifier {
 public:
   static constexpr const char* INVALID = "00000000-0000-0000-0000-000000000000";
@@ -47,10 +47,11 @@ public:
   static bool IsValid(std::string_view identifier);
   virtual ~AAdvertisingIdentifier() = default;
 
-  // INVALID when there is none; the platform is asked until it has once given one. `result` must outlive the routine.
+  // Sets `result` to the id, or to `INVALID` if there is none. Once the platform has returned an id, it is stored and
+  // the platform is not asked again. `result` must outlive the routine.
   engine::Routine GetAsync(std::string& result);
   virtual bool isTrackingAllowed() const { return false; }
-  // Ends when the player has answered, if the system has a question.
+  // Asks the player for permission if the system requires that, and ends when he has answered.
   virtual engine::Routine RequestTrackingAuthorizationAsync() { co_return; }
 
 protected:

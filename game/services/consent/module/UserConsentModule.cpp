@@ -25,7 +25,7 @@ engine::Routine AConsentArea::ShowPopupWithResult(EConsent& result) {
   canvas->setName("User Consent Canvas");
   const auto popup =
       engine::instantiate(((*settings).*m_popup)->root(), &canvas->transform())->getComponent<AUserConsentPopup>();
-  // It goes unanswered with its scene.
+  // `popup` becomes null if its scene is unloaded before the player answers.
   if (popup) co_await popup->WaitUntilClosed();
 
   result = popup ? popup->consent() : EConsent::CANCEL;
@@ -35,7 +35,7 @@ engine::Routine AConsentArea::ShowPopupWithResult(EConsent& result) {
   onClose.send();
 }
 
-// The number in each key is the version of the text that was agreed to.
+// The number in each key is the version of the text to which the player agreed.
 LegalTerms::LegalTerms()
     : AConsentArea("Legal Terms", "TOS_AND_PP_1_ACCEPTED", false, &UserConsentSettings::m_legalTermsPopup) {}
 

@@ -19,7 +19,8 @@ class UserConsentSettings;
 
 ENUM(EConsent, std::int32_t, DENY, ACCEPT, CANCEL)
 
-// One kind of consent, kept in the preferences, with a popup that asks for it. This game asks with its AgeGate instead.
+// One kind of consent, stored in the preferences, with a popup that asks for it. This game asks with its AgeGate
+// instead.
 class AConsentArea {
 public:
   virtual ~AConsentArea() = default;
@@ -28,7 +29,8 @@ public:
   void setConsent(bool given);
   void ResetConsent() { setConsent(defaultConsent); }
 
-  // End when the popup is closed; its answer is stored, unless it is CANCEL. `result` must outlive the routine.
+  // Both routines end when the popup is closed. The answer is stored unless it is CANCEL. `result` must outlive the
+  // routine.
   engine::Routine ShowPopupWithResult(EConsent& result);
   virtual engine::Routine ShowPopupAsync() = 0;
   engine::Signal<> onOpen, onClose;
@@ -50,14 +52,14 @@ private:
 class LegalTerms : public AConsentArea {
 public:
   LegalTerms();
-  // Only as long as they are not accepted.
+  // Shows the popup only if the terms are not accepted yet.
   engine::Routine ShowPopupAsync() override;
 };
 
 class PersonalizedAds : public AConsentArea {
 public:
   PersonalizedAds();
-  // Analytics hear of question and answer.
+  // Also reports the question and the answer to analytics.
   engine::Routine ShowPopupAsync() override;
 };
 
@@ -66,7 +68,8 @@ struct UserConsentModule {
   static PersonalizedAds& personalizedAds();
   static AAdvertisingIdentifier& advertisingIdentifier();
 
-  // What every outside service is told: the player has accepted at the age gate, and `personalizedAds` is not denied.
+  // What every outside service is told: true if the player accepted at the age gate and `personalizedAds` is not
+  // denied.
   static bool playerConsents();
 };
 

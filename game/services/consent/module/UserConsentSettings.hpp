@@ -7,7 +7,7 @@
 
 namespace YModules::UserConsent {
 
-// Read anew for every event, so the record itself holds nothing.
+// `Populate` reads the values again for every event, so the record stores nothing.
 struct UserConsentUserData : Analytics::AUserData {
   FIELDS_AFTER(AUserData)
 
@@ -27,8 +27,8 @@ public:
   static engine::Asset<UserConsentSettings> load();
 
   engine::Asset<engine::Template> m_canvas;
-  engine::Asset<engine::Template> m_legalTermsPopup, m_personalizedAdsPopup;  // with an AUserConsentPopup
-  // For the system's own question.
+  engine::Asset<engine::Template> m_legalTermsPopup, m_personalizedAdsPopup;  // must have an AUserConsentPopup
+  // The explanation that iOS shows when it asks for permission to track.
   std::string m_nsUserTrackingUsageDescription =
       "This allows the developer and its partners to provide you with a more personalized ad and user experience";
   engine::Asset<UserConsentTracker> m_tracker;
@@ -38,7 +38,7 @@ public:
       forceLegalTermsPopup)
   // clang-format on
 
-  // A new one when none is set.
+  // Creates a tracker if the settings have none.
   const engine::Asset<UserConsentTracker>& tracker();
 };
 
