@@ -12,7 +12,8 @@ namespace Quennet::Database {
 
 namespace {
 
-// The code with which reading all that the statement selects ends; `text` is what stands in the last row.
+// Runs the statement `text` to its end and returns the last result code. `answer` gets the first column of the last
+// row.
 int readThrough(sqlite3* connection, std::string_view text, std::string* answer = nullptr) {
   sqlite3_stmt* statement = nullptr;
   int code = SQLite::sqlite3_prepare_v2(connection, text, statement);
@@ -28,14 +29,14 @@ std::string markOf(const std::string& file) { return file + ".suspect"; }
 
 std::string successorOf(const std::string& file) { return file + ".fresh"; }
 
-// All that a start reads. The recorded runs are many times as large.
+// Reads everything that a start needs. Leaves out the recorded runs, which are many times as large.
 bool startMeetsDamage(sqlite3* connection) {
   std::string settings, version;
   if (isDamage(readThrough(connection, "SELECT * FROM sqlite_master;"))) return true;
   readThrough(connection, "SELECT name FROM sqlite_master WHERE name = 'KeyValDevice';", &settings);
   readThrough(connection, "SELECT value FROM KeyValDevice WHERE key = 'Version' AND value + 0 > 0;", &version);
 
-  // A table or column that is missing is damage only in a file that says it has them.
+  // A missing table or column is damage only if the file should have it (`mustExist`).
   const auto fails = [connection](std::string_view select, bool mustExist) {
     const int code = readThrough(connection, select);
     return isDamage(code) || (mustExist && code == SQLite::SQLITE_ERROR);
@@ -54,7 +55,7 @@ bool isDamaged(sqlite3* connection, const std::string& file) {
   std::string answer;
   const int code = readThrough(connection, "PRAGMA integrity_check(1);", &answer);
   if (isDamage(code)) return true;
-  // A page that cannot be read just now says nothing about the file.
+  // A page that cannot be read at the moment does not prove that the file is damaged.
   if (code != SQLite::SQLITE_DONE || answer.find("error code=") != std::string::npos) return false;
   if (answer != "ok") return true;
   std::filesystem::remove(markOf(file), ignored);
@@ -64,7 +65,7 @@ bool isDamaged(sqlite3* connection, const std::string& file) {
 void setAside(const std::string& file) {
   const std::string aside = file + ".damaged";
   Log::WriteError("The database is damaged. It is kept as " + aside + ", and a fresh one begins: " + file);
-  // The journal first: beside a fresh file it would be taken for that one's.
+  // The journal goes first: if it stayed, it would be applied to the new file.
   for (const char* const part : {"-journal", ""}) {
     std::error_code error;
     std::filesystem::remove(aside + part, error);
@@ -78,14 +79,16 @@ void setAside(const std::string& file) {
 
 bool open(SQLite& db, const std::string& file) {
   if (!db.open(file)) return false;
-  // By default a commit is a deletion, which a power failure may undo after the write was reported. Overwriting the
-  // journal's head is on the disk at once, and costs less.
+  // By default a commit deletes the journal. A power failure may undo that, and so the write, after the write was
+  // reported as done. With PERSIST a commit overwrites the journal's header, which is on the disk at once and costs
+  // less.
   readThrough(db._conn, "PRAGMA journal_mode = PERSIST;");
   readThrough(db._conn, "PRAGMA journal_size_limit = 65536;");
   return true;
 }
 
-// As far as the table can be read. By position, for the names of its columns may be what is damaged.
+// Returns the rows up to the first one that cannot be read. Reads the columns by position, because their names may be
+// damaged.
 std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table) {
   std::vector<SQLite::Row> rows;
   sqlite3_stmt* statement = nullptr;
@@ -95,7 +98,8 @@ std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table) {
   return rows;
 }
 
-// The new file has a version of its own, and none of the recorded runs that came with the game.
+// Copies a setting. Skips the two versions: the new file has its own version, and none of the recorded runs that came
+// with the game.
 bool carrySetting(SQLite& to, const SQLite::Row& row) {
   const std::string* const key = std::get_if<std::string>(&row.front());
   if (!key || *key == "Version" || *key == "GhostDataSeedVersion") return false;
@@ -106,7 +110,7 @@ bool carrySetting(SQLite& to, const SQLite::Row& row) {
 void carryRows(SQLite& from, SQLite& to) {
   const std::pair<std::string, const char*> tables[] = {
       {"KeyValDevice", "?, ?"}, {"Accounts", "?, ?, ?"}, {"KeyValUser", "?, ?, ?"}, {"SaveData", "?, ?, ?, ?, ?, ?"}};
-  // Otherwise one bad entry in the list of tables hides them all.
+  // Without this, one bad entry in the list of tables would hide all tables.
   readThrough(from._conn, "PRAGMA writable_schema = ON;");
   for (const auto& [table, values] : tables)
     for (const SQLite::Row& row : readableRows(from, table))
@@ -114,7 +118,7 @@ void carryRows(SQLite& from, SQLite& to) {
         to.executeNonSelect("INSERT OR REPLACE INTO " + table + " VALUES (" + values + ");", &row);
 }
 
-// Whole before the damaged file goes, so that nothing is lost when the program ends in between.
+// Completes the new file before the damaged one is renamed, so that nothing is lost if the program ends in between.
 void writeSuccessor(const std::string& file) {
   std::error_code ignored;
   std::filesystem::remove(successorOf(file), ignored);

@@ -4,18 +4,18 @@
 
 class SQLite;
 
-// What becomes of a database file that is none any more, or a malformed one: it is set aside, and a fresh one takes
-// over the accounts, settings and save data that can still be read. Otherwise every later start would play without ever
-// saving.
+// Replaces a database file that is damaged or no database any more. The file is renamed, and a new one takes over the
+// accounts, settings and save data that can still be read. Otherwise the game could never save again.
 namespace Quennet::Database {
 
-// Opens the file, after having set it aside when it is damaged. False when that fails; it is logged.
+// Opens the file. If it is damaged, replaces it first. Returns false and logs the reason if that fails.
 bool openOrReplace(SQLite& db, const std::string& file);
-// The code of a failure says so.
+// Returns true if `code`, the result of a failed call, means that the file is damaged.
 bool isDamage(int code);
-// A statement has met damage: the next start looks at the whole file.
+// Call this when a statement has met damage. The next start then checks the whole file.
 void noteDamage(const std::string& file);
-// Copies the file, in which no transaction may be open, and logs where to and why. False when that fails.
+// Copies the file, and logs the name of the copy and `reason`. No transaction may be open. Returns false if the copy
+// fails.
 bool keepCopyOf(const std::string& file, const std::string& reason);
 
 }  // namespace Quennet::Database

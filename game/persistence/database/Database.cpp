@@ -22,8 +22,8 @@ template <class Number> std::optional<Number> parseNumber(const std::optional<st
   return error == std::errc() && end == text->data() + text->size() ? std::optional(number) : std::nullopt;
 }
 
-// To be awaited by who holds the job. Never in the same frame: whether it is done by then is a matter of chance, and
-// the same inputs are to give the same frames.
+// Waits until the job has ended, and for at least one frame: whether a job ends within the frame that queued it depends
+// on chance, but the same inputs must give the same frames. The caller must hold the job.
 engine::Routine finished(const Quennet::Database::Job* job) {
   do co_await engine::nextFrame;
   while (!job->isDone());
@@ -53,7 +53,7 @@ engine::Routine Database::load1() {
   do co_await engine::nextFrame;
   while (!startupDone);
 
-  // Version 0 rebuilds the file from nothing, so a failed read must never lead there.
+  // Version 0 rebuilds the file from nothing, so a failed read must never count as version 0.
   std::int32_t version = 0;
   const auto table =
       makeJob<JobReadString>("SELECT name FROM sqlite_master WHERE type='table' AND name='KeyValDevice';");
@@ -96,9 +96,10 @@ engine::Routine Database::load2() {
   const JobPtr accounts = loadAccounts(true);
   co_await finished(settings.get());
   co_await finished(accounts.get());
-  co_await engine::nextFrame;  // now listAccounts is filled
+  co_await engine::nextFrame;  // `listAccounts` is filled only now
 
-  // What could not be read may well be there: then nothing is written over it, and this run plays from memory.
+  // Data that could not be read may be intact. So nothing is written over it, and this run keeps its progress in memory
+  // only.
   const bool allRead = settings->done == JobDoneBase::Done && accounts->done == JobDoneBase::Done;
   if (!allRead) ShowStorageFailed();
   settingsDevice = std::make_shared<SettingSave>(0, settings->listData);

@@ -18,12 +18,12 @@ public:
   using KeyValueUser = Quennet::Database::KeyValueUser;
 
   static constexpr std::int32_t DatabaseVersion = 3;
-  static inline engine::Ref<Database> instance;   // main thread only; others take _instance
+  static inline engine::Ref<Database> instance;   // main thread only; other threads use `_instance`
   std::map<GLOBALTYPE, ItemStats> itemStatsDict;  // for a game whose items have levels; not stored
 
   // Brings the schema up to date and loads the configurations from the server.
   engine::Routine load1();
-  // Loads the settings of the device and the accounts, and selects one.
+  // Loads the settings of the device and the accounts, and selects an account.
   engine::Routine load2();
 
 protected:
@@ -32,7 +32,8 @@ protected:
   void init() override { instance = this; }
 
 private:
-  // Queues the transaction that leads to the next version of the schema. From 0, whatever stood in the file goes.
+  // Queues the transaction that updates the schema from `version` to the next one. From version 0, it drops all tables
+  // first.
   JobArray updateFrom(std::int32_t version);
 };
 

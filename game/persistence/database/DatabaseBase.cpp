@@ -35,10 +35,10 @@ void DatabaseBase::SetDatabasePath() {
 }
 
 void DatabaseBase::onFrame() {
-  // The same inputs give the same frames, however fast the disk is.
+  // With a fixed clock, the same inputs must give the same frames, however fast the disk is.
   if (engine::Clocks::isFixed() && dbThread.joinable()) waitForJobs();
   checkFinishedJobs();
-  // The rest of the progress lies there.
+  // The rest of the player's progress is in the preferences.
   if (engine::Preferences::writingFailed()) ShowStorageFailed();
 }
 
@@ -64,7 +64,7 @@ void DatabaseBase::stopThread() {
   if (!threadEndedEvent.wait_for(lock, 5s, ended)) {
     Log::WriteError("terminating database thread");
     abandonJobs = true;
-    // A statement may begin just after the one that was interrupted.
+    // Interrupts repeatedly, because a new statement may begin just after one was interrupted.
     do db.interrupt();
     while (!threadEndedEvent.wait_for(lock, 10ms, ended));
   }
@@ -127,14 +127,14 @@ void DatabaseBase::runArray(JobArray jobs) {
       JobWriteDummy rollback("ROLLBACK;");
       if (!transactionLost && !executeNonSelect_noLock(rollback)) break;
       for (const JobPtr& job : jobs)
-        if (job) job->returnRowid = 0;  // no new row is left
+        if (job) job->returnRowid = 0;  // the rollback has removed the new rows
     }
   }
   std::erase(jobs, nullptr);
   publish(std::move(jobs));
 }
 
-// The codes are set under the lock: whoever sees one finds the job in the next completion pass.
+// Sets `done` while holding the lock, so that the next `checkFinishedJobs` finds every job whose `done` is set.
 void DatabaseBase::publish(JobArray jobs) {
   {
     const std::scoped_lock lock(doneMutex);
@@ -162,7 +162,7 @@ bool DatabaseBase::run_noLock(Job& job, bool alwaysCall) {
       execute_noLock(job);
     if (!job.failed() && job.returnRowid != 0) job.returnRowid = SQLite::sqlite3_last_insert_rowid(db._conn);
     if (job.onDoneThreaded && job.onDone && (alwaysCall || !job.failed())) {
-      // It may set another one for the main thread.
+      // The callback may set another one, for the main thread.
       const Job::OnDoneDelegate call = std::exchange(job.onDone, nullptr);
       call(job);
     }
@@ -191,7 +191,7 @@ bool DatabaseBase::execute_noLock(Job& job) {
       if (!job.read && ended) job.wasWritten();
       return !job.failed();
     }
-    // Some failures end the transaction, and a further attempt would go on without it.
+    // Some failures end the transaction. Another attempt would then run outside it.
     transactionLost = inTransaction && ended;
     if (transactionLost || attempt.code <= SQLite::SQLITE_ERROR) break;
   }

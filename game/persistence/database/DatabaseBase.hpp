@@ -13,86 +13,91 @@
 
 namespace Quennet::Database {
 
-// The local database: every read and write is a job, run by a thread of its own. Arrays run in the order in which they
-// were queued, single jobs likewise, and an array that was queued before a single job runs before it. A read that fails
-// is tried twice more; a write is not.
+// The local database. Every read and write is a job that runs on the database thread. Arrays of jobs run in the order
+// in which they were queued, and so do single jobs. An array runs before all single jobs that were queued after it. A
+// read that fails is tried twice more; a write is not.
 class DatabaseBase : public engine::Behaviour {
 public:
   using Job = Quennet::Database::Job;
   using JobDoneBase = Quennet::Database::JobDoneBase;
   using SettingSave = Quennet::Database::SettingSave;
 
-  // For any thread; none before the creation and after the quit.
+  // Usable from any thread. Null before the database is created and after the application has quit.
   static inline std::atomic<DatabaseBase*> _instance = nullptr;
 
-  // --- any thread
+  // --- callable from any thread
 
   void executeAsync(JobPtr job);
   JobPtr executeAsync(std::string statement);
-  // After a failure the array is rolled back, and the failed job and all behind it end with ExecuteFail: the last one
-  // tells how a transaction went.
+  // If a job fails, the array is rolled back, and that job and all after it end with ExecuteFail. So the last job tells
+  // how a transaction has ended.
   void executeAsync(JobArray jobs);
   static JobPtr begin();
   static JobPtr commit();
-  // Run at once on the calling thread, after what is running now but before what is queued; `done` is set on return.
-  // True when it ended as Done.
+  // Run the job at once on the calling thread: after the job that is running now, but before all queued jobs. `done` is
+  // set on return. Return true if the job ended as Done.
   bool executeSelect(Job& job) { return execute(job); }
   bool executeNonSelect(Job& job) { return execute(job); }
   bool executeNonSelect(std::string statement);
-  // For jobs that run further statements: the caller holds the database lock.
+  // For jobs that run further statements. The caller must hold the database lock.
   bool executeSelect_noLock(Job& job) { return execute_noLock(job); }
   bool executeNonSelect_noLock(Job& job) { return execute_noLock(job); }
-  // Nothing is queued, running or waiting for its callback.
+  // Returns true if no job is queued, running or waiting for its callback.
   bool allJobsDone() const { return jobsOpen == 0; }
-  // Shows a blocking dialog, once, for a damaged file, a full disk and a file that cannot be opened.
+  // Shows a blocking dialog, but only once, if `code` stands for a damaged file, a full disk or a file that cannot be
+  // opened.
   void ShowError(int code);
-  // The same dialog, for whatever else keeps progress from being stored. A save that fails shows it by itself.
+  // Shows the same dialog for any other reason that keeps progress from being stored. A save that fails calls it by
+  // itself.
   void ShowStorageFailed();
-  // Before something in the file is refused and overwritten. False when there is no copy.
+  // Call this before data in the file is refused and overwritten. Returns false if the copy fails.
   bool keepCopy(const std::string& reason);
 
-  // --- main thread
+  // --- main thread only
 
-  // Calls the callbacks of the jobs that have ended; every frame does so, too.
+  // Calls the callbacks of the jobs that have ended. `onFrame` does this, too.
   void checkFinishedJobs();
   // Drops every table and quits the application.
   void CleanDatabase();
   engine::Routine ClearDatabaseWithoutQuitting();
-  // The end of the application leaves the database open: somebody else calls OnApplicationQuitExternal after the last
-  // save.
+  // If true, the end of the application leaves the database open, and other code must call `OnApplicationQuitExternal`
+  // after the last save.
   bool applicationQuitExternalControl = false;
-  // The application ends: stops the database, unless somebody else does.
+  // Called when the application ends. Stops the database unless `applicationQuitExternalControl` is true.
   void HandleQuit();
-  // Writes what is queued, for at most 5 s, and closes the file.
+  // Runs the queued jobs, for at most 5 s, and closes the file.
   void OnApplicationQuitExternal();
 
-  std::atomic<bool> startupDone = false;  // opening the file was tried
+  std::atomic<bool> startupDone = false;  // the thread has tried to open the file
   std::atomic<std::int32_t> startupError = 0;
   std::string filepath;
   SQLite db;
-  // The newest save written for each account since the file was opened. For the holder of the database lock.
+  // The generation count of the newest save written for each account since the file was opened. Guarded by the database
+  // lock.
   std::map<std::int64_t, std::int32_t> savedGenerations;
 
-  std::shared_ptr<SettingSave> settingsDevice;  // none before the start-up has read it
+  std::shared_ptr<SettingSave> settingsDevice;  // null until start-up has read it
 
-  // --- configurations from the server, in memory since the start-up. `execute` queues the job at once.
+  // --- configurations from the server, in memory since start-up. If `execute` is true, the returned job is already
+  // queued.
 
   std::vector<ClientConfigPtr> listClientconfig;
   ClientConfigPtr findClientConfig(std::string_view name) const;
   JobPtr loadClientConfigs(bool execute);
-  // The new row is found from now on.
+  // `findClientConfig` finds the new row from now on.
   JobPtr createClientconfig(ClientConfigPtr row, bool execute);
   JobPtr updateClientconfig(ClientConfigPtr row, bool execute);
 
-  // --- accounts, likewise
+  // --- accounts. `execute` works as above
 
   std::vector<AccountPtr> listAccounts;
   JobPtr loadAccounts(bool execute);
   JobPtr createAccount(AccountPtr account, bool execute);
-  // Inserts an account whose row could not be created before.
+  // Stores the account. If its row could not be inserted before, inserts it now.
   JobPtr updateAccount(AccountPtr account, bool execute);
   JobPtr saveAccount(AccountPtr account, bool execute);
-  // Makes it MainBase::account; the first one when there is none with this id. There must be an account.
+  // Sets `MainBase::account` to the account with this id, or to the first one if there is none. There must be an
+  // account.
   void selectAccount(std::int64_t accountId);
 
   void onCreate() override;
@@ -101,11 +106,11 @@ public:
   void onDestroy() override { OnApplicationQuitExternal(); }
 
 protected:
-  // On the database thread: true when the file is open, else startupError is 1.
+  // Called on the database thread. Returns true if the file is open; otherwise `startupError` must be 1.
   virtual bool openDatabase() = 0;
-  // The last step of the quit.
+  // Called as the last step of the quit.
   virtual void quitting() = 0;
-  // Before the thread starts.
+  // Called before the thread starts.
   virtual void init() = 0;
   virtual std::int32_t OngoingVersion() const { return 3; }
 
@@ -130,9 +135,9 @@ private:
 
   std::thread dbThread;
   std::atomic<bool> errorMessageShown = false;
-  std::atomic<bool> abandonJobs = false;  // the quit has waited long enough
-  // A failure has ended the open transaction, so that whatever ran next would count at once. Guarded by the database
-  // lock.
+  std::atomic<bool> abandonJobs = false;  // the application quits and has waited long enough
+  // A failure has ended the open transaction, so every further statement would be committed at once. Guarded by the
+  // database lock.
   bool transactionLost = false;
 
   std::mutex waitingMutex;  // guards the next six

@@ -97,7 +97,7 @@ void DatabaseLegacy::checkJobs() {
     }
     const std::scoped_lock lock(mutex);
     for (JobPtr& job : group) {
-      job->done = true;  // else it would run once more when it goes
+      job->done = true;  // otherwise the destructor would run the job again
       listJobsDone.push_back(std::move(job));
     }
     --jobsRunning;

@@ -9,30 +9,30 @@
 #include <optional>
 #include <thread>
 
-// The older form of the database: its jobs carry their statement and values as data. Nothing uses it any more; a
-// subclass would set _instance and call startThread when it is created.
+// An older form of the database, whose jobs carry their statement and values as data. Nothing uses it any more. A
+// subclass would have to set `_instance` and call `startThread` when it is created.
 class DatabaseLegacy : public engine::Behaviour {
 public:
-  // The kinds of jobs by their ids: up to the first a multistage job, below the second a named one, else a plain
-  // statement.
+  // The id of a job tells its kind: up to `idMultistageEnd` a multistage job, then below `idNamedEnd` a named one,
+  // otherwise a plain statement.
   static constexpr std::int32_t idMultistageEnd = 10000;
   static constexpr std::int32_t idNamedEnd = 20000;
 
   struct Job {
     explicit Job(std::string statement = {}) : statement(std::move(statement)) {}
     explicit Job(std::int32_t id) : id(id) {}
-    // One that was forgotten runs now.
+    // Runs the job now if nobody has run it.
     ~Job();
     Job(const Job&) = delete;
 
     bool errors = false;
     std::string statement;
     std::optional<SQLite::Row> binds;
-    std::optional<std::vector<SQLite::Row>> results;  // none for a write
+    std::optional<std::vector<SQLite::Row>> results;  // nullopt for a write
     std::atomic<bool> done = false;
     std::int32_t id = ++idCounter;
     std::any customData;
-    std::int64_t rowid = 0;  // not 0 asks for the id of the new row
+    std::int64_t rowid = 0;  // any value but 0 requests the id of the new row
 
     static inline std::atomic<std::int32_t> idCounter = idNamedEnd;
   };
@@ -40,13 +40,13 @@ public:
 
   static inline std::atomic<DatabaseLegacy*> _instance = nullptr;
 
-  // Any thread. What the thread has run is taken with getFinishedJobs.
+  // Callable from any thread. `getFinishedJobs` returns the jobs that the thread has run.
   void executeAsync(JobPtr job);
   void executeAsync(std::vector<JobPtr> jobs);
   void getFinishedJobs(std::vector<JobPtr>& finished);
   bool allJobsDone();
   bool allWritesDone();
-  // At once, on the calling thread.
+  // Runs the jobs at once, on the calling thread.
   void execute(Job& job);
   void execute(const std::vector<JobPtr>& jobs);
 
@@ -68,7 +68,7 @@ protected:
   SQLite db;
 
 private:
-  static constexpr int threadSleepMillis = 500;  // between two passes
+  static constexpr int threadSleepMillis = 500;  // the pause between two passes
 
   void threadFunction();
   void joinThread();
@@ -79,7 +79,7 @@ private:
   std::atomic<bool> runThread = true;
   std::atomic<bool> threadEnded = false;
 
-  std::mutex mutex;  // guards the rest
+  std::mutex mutex;  // guards the members below
   std::vector<JobPtr> listJobsWaiting;
   std::vector<std::vector<JobPtr>> listJobsWaiting_transaction;
   std::vector<JobPtr> listJobsDone;

@@ -43,7 +43,7 @@ Job::Attempt Job::attempt(sqlite3* connection) {
     return failed(JobDoneBase::ExecuteFail, "in statement step", code);
   }
   for (std::int32_t row = 0; code == SQLite::SQLITE_ROW; code = SQLite::sqlite3_step(statement.handle)) {
-    if (row++ < rowsRead) continue;  // an earlier attempt has read it
+    if (row++ < rowsRead) continue;  // an earlier attempt has read this row
     ++rowsRead;
     readValues(statement.handle);
     if (errors != 0) return failed(JobDoneBase::ReadValuesFail, "reading values", 0);
@@ -146,7 +146,7 @@ void DestroyAllTables::dropTables() {
   for (const std::string& name : listData) {
     JobWriteDummy drop("DROP TABLE " + name + ";");
     database->executeNonSelect_noLock(drop);
-    if (database->transactionLost) return;  // the next one would be dropped for good
+    if (database->transactionLost) return;  // the next drop would be outside the transaction, and final
   }
   if (!quitAfter) return;
   database->db.close();

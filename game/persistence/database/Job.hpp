@@ -20,7 +20,7 @@ namespace Quennet::Database {
 
 class DatabaseBase;
 
-// The kinds of jobs, as log lines number them.
+// The kinds of jobs. Log lines show their numbers.
 // clang-format off
 ENUM(ID, std::int16_t,
      None, WriteDummy, ReadInt, ReadString, Reserved4, Reserved5, Reserved6, Reserved7, Reserved8, Reserved9, Reserved10,
@@ -29,13 +29,13 @@ ENUM(ID, std::int16_t,
      ReadUploadToServer, CreateUploadToServer, DeleteUploadToServer,
      ReadGhostData, CreateGhostData, DeleteGhostData, CountGhostData, ListGhostData, DumpGhostDatas)
 
-// How a job ended. CustomCheckFailed: what it has read did not pass its own check.
+// How a job ended. CustomCheckFailed: the job's own check refused the data.
 ENUM(JobDoneBase, std::uint8_t,
      NotDone, Done, DatabaseNotOpen, PrepareFailed, BindValuesFail, ReadValuesFail, ExecuteFail, CustomCheckFailed)
 // clang-format on
 
-// One statement with its parameters and the rows that it reads. To be made with makeJob, queued with
-// DatabaseBase::executeAsync, and asked for its end by `done` or by a callback.
+// One SQL statement with its parameters and the rows that it reads. Create it with `makeJob` and queue it with
+// `DatabaseBase::executeAsync`. `done` or a callback tells when it has ended.
 class Job {
 public:
   static constexpr bool READ = true;
@@ -46,36 +46,36 @@ public:
   virtual ~Job() = default;
 
   const ID id;
-  const bool read;  // else a statement that yields no rows
+  const bool read;  // false: the statement returns no rows
   const std::int32_t instanceID;
-  std::int32_t maxSteps = 10000;  // one more row than this is read at most
-  // Not 0 asks for the id of the new row, which then stands here.
+  std::int32_t maxSteps = 10000;  // limits the rows: at most one more than this is read
+  // Any value but 0 requests the id of the new row, which then replaces the value.
   std::int64_t returnRowid = 0;
 
-  // Any thread. Once it is set, everything that the job has read is there.
+  // Usable from any thread. Once it is set, everything that the job has read is available.
   std::atomic<JobDoneBase> done = JobDoneBase::NotDone;
   bool isDone() const { return done != JobDoneBase::NotDone; }
-  // For a callback that comes before `done` is set.
+  // For a callback that runs before `done` is set.
   bool failed() const { return failure != JobDoneBase::NotDone; }
 
   using OnDoneDelegate = std::function<void(Job&)>;
-  // Called on the main thread in the frame after the job has ended; or, with onDoneThreaded, by the thread that runs
-  // it, with the database lock still held: then not for a job that fails in an array. A job that is run at once only
-  // calls the latter.
+  // Called on the main thread in the frame after the job has ended. With `onDoneThreaded`, called instead by the thread
+  // that runs the job, while it holds the database lock; in that case not for a job that fails in an array. A job that
+  // is run at once, and not queued, calls only the threaded form.
   OnDoneDelegate onDone;
   bool onDoneThreaded = false;
 
   virtual std::string getStatement() = 0;
 
 protected:
-  // Reads the current row with the readers below, column by column.
+  // Reads the current row column by column, with the read functions below.
   virtual void _readValues() = 0;
-  // Writes every parameter with the writers below, in their order.
+  // Binds every parameter in order, with the write functions below.
   virtual void _writeValues() = 0;
-  // Asked just before the job runs, with the database lock held: a newer write has made this one pointless. It then
-  // ends as done.
+  // Called just before the job runs, while the database lock is held. Returns true if a newer write has made this one
+  // pointless. The job then ends as Done without running.
   virtual bool isOutdated() { return false; }
-  // A write has succeeded, and no transaction can undo it any more; the database lock is still held.
+  // Called after a successful write that no transaction can undo any more, while the database lock is held.
   virtual void wasWritten() {}
 
   void writeInt16(std::int16_t value) { writeInt32(value); }
@@ -84,33 +84,34 @@ protected:
   void writeFloat(float value) { writeDouble(value); }
   void writeDouble(double value);
   void writeString(std::string_view value);
-  void writeByteArray(const Bytes& value);  // none counts as empty
-  // Of the row to change. One that is not stored fails: the statement would change nothing and end as done.
+  void writeByteArray(const Bytes& value);  // null counts as empty
+  // Binds the id of the row to change. The job fails if `rowid` is 0, which is a row that is not stored: the statement
+  // would change nothing and still end as Done.
   void writeRowid(std::int64_t rowid);
 
-  std::int16_t readInt16();  // the nearest that fits
+  std::int16_t readInt16();  // clamped to the type's range
   std::int32_t readInt32();
   std::int64_t readInt64();
   float readFloat() { return static_cast<float>(readDouble()); }
   double readDouble();
   std::string readString();
-  Bytes readByteArray();  // never none
+  Bytes readByteArray();  // never null
 
-  // Set by a writer or reader that fails: the job then ends with BindValuesFail or ReadValuesFail.
+  // Set by a read or write function that fails. The job then ends with BindValuesFail or ReadValuesFail.
   std::uint8_t errors = 0;
-  // The code with which the job will end unless that is a success; _readValues may set CustomCheckFailed.
+  // The code with which the job will end; NotDone stands for success. `_readValues` may set CustomCheckFailed.
   JobDoneBase failure = JobDoneBase::NotDone;
-  // That runs the job, from isOutdated on.
+  // The database that runs the job. Set before `isOutdated` is called.
   DatabaseBase* database = nullptr;
 
 private:
   friend class DatabaseBase;
   friend class DestroyAllTables;
 
-  // What running the statement once came to: NotDone when it went well.
+  // The result of running the statement once. `failure` is NotDone if it succeeded.
   struct Attempt {
     JobDoneBase failure = JobDoneBase::NotDone;
-    int code = 0;  // the library's
+    int code = 0;  // the library's result code
     std::string message;
   };
   Attempt attempt(sqlite3* connection);
@@ -119,31 +120,32 @@ private:
   std::int32_t ParametersBindCount() const { return c - 1; }
   void finish() { done = failed() ? failure : JobDoneBase::Done; }
 
-  sqlite3_stmt* ptr = nullptr;  // while it binds or reads
-  std::int32_t c = 0;           // parameter, from 1, or column, from 0
+  sqlite3_stmt* ptr = nullptr;  // the statement, while its values are bound or read
+  std::int32_t c = 0;           // the next parameter, from 1, or the next column, from 0
   std::int32_t rowsRead = 0;
 
   static inline std::atomic<std::int32_t> _instanceID = 0;
 };
 
 using JobPtr = std::shared_ptr<Job>;
-// Run in one go; a transaction when DatabaseBase::begin and commit enclose it. Empty entries are skipped.
+// Jobs that run without any others in between. They are a transaction if `DatabaseBase::begin` and `commit` enclose
+// them. Null entries are skipped.
 using JobArray = std::vector<JobPtr>;
 
-// A job that was forgotten runs when its last holder lets go of it.
+// The deleter that `makeJob` sets. If nobody has run the job, runs it now and logs an error.
 void releaseJob(Job* job);
 
 template <class T, class... Arguments> std::shared_ptr<T> makeJob(Arguments&&... arguments) {
   return std::shared_ptr<T>(new T(std::forward<Arguments>(arguments)...), releaseJob);
 }
 
-// The callback of a job that inserts the row `d`: the row takes its new id.
+// A callback for a job that inserts the row `d`. Stores the new id in that row.
 template <class T> void takeRowid(Job& job) {
   const T& created = static_cast<const T&>(job);
   if (created.done == JobDoneBase::Done) created.d->rowid = created.returnRowid;
 }
 
-// A plain statement.
+// Runs a plain statement.
 class JobWriteDummy : public Job {
 public:
   explicit JobWriteDummy(std::string statement) : Job(ID::WriteDummy, WRITE_ONLY), statement(std::move(statement)) {}
@@ -168,7 +170,7 @@ protected:
   void _writeValues() override {}
 };
 
-// Reads one text: the first column of the last row; none without a row.
+// Reads one text: the first column of the last row; nullopt if there is no row.
 class JobReadString : public Job {
 public:
   explicit JobReadString(std::string statement) : Job(ID::ReadString, READ), statement(std::move(statement)) {}
@@ -181,7 +183,7 @@ protected:
   void _writeValues() override {}
 };
 
-// Drops every table and, when asked to, closes the file and quits the application.
+// Drops every table. With `quitAfter`, also closes the file and quits the application.
 class DestroyAllTables : public Job {
 public:
   explicit DestroyAllTables(bool quitAfter);

@@ -5,11 +5,11 @@
 
 namespace Quennet::Database {
 
-// Held while a job binds its row. Whoever changes several fields that belong together holds it, too, so that a job that
-// runs meanwhile writes all of the change or nothing: const std::scoped_lock lock(rowMutex);
+// Held while a job binds the values of its row. Also hold it while you change several fields that belong together. A
+// job that runs meanwhile then writes either the whole change or nothing: const std::scoped_lock lock(rowMutex);
 inline std::recursive_mutex rowMutex;
 
-// A field of a row that the main thread changes while the database thread may be writing the row. Reads as the value.
+// A field of a row that the main thread may change while the database thread writes the row. Converts to its value.
 template <class T> class RowValue {
 public:
   RowValue() = default;

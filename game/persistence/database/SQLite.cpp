@@ -9,7 +9,7 @@
 
 namespace {
 
-// Ends with its scope, whatever happens.
+// Finalizes the statement at the end of its scope.
 struct Statement {
   sqlite3_stmt* handle = nullptr;
   ~Statement() { ::sqlite3_finalize(handle); }
@@ -45,7 +45,7 @@ int bindValue(sqlite3_stmt* statement, int index, const SQLite::Value& value) {
 }
 
 SQLite::Value readColumn(sqlite3_stmt* statement, int column) {
-  // The pointer first: it may convert the value and so change its length.
+  // Get the pointer before the length: reading the pointer may convert the value and so change its length.
   switch (const int type = ::sqlite3_column_type(statement, column)) {
     case SQLITE_INTEGER: return static_cast<std::int64_t>(::sqlite3_column_int64(statement, column));
     case SQLITE_FLOAT: return ::sqlite3_column_double(statement, column);
@@ -77,7 +77,7 @@ bool SQLite::open(const std::string& filename) {
   const int code = sqlite3_open(filename, opened);
   if (code != SQLITE_OK) {
     Log::WriteError("error opening " + filename + " code " + std::to_string(code));
-    sqlite3_close(opened);  // a failure leaves a connection, too
+    sqlite3_close(opened);  // a failed call also returns a connection
     return false;
   }
   const auto onBusy = [](void* self, int tries) -> int { return static_cast<SQLite*>(self)->waitWhileBusy(tries); };
@@ -87,7 +87,8 @@ bool SQLite::open(const std::string& filename) {
   return true;
 }
 
-// After a wait in vain the statements that follow fail at once: a start has dozens of them.
+// Called by the library while another process has locked the file. After waiting in vain for 3 s, lets all statements
+// fail at once for 10 s, because a start runs dozens of them.
 bool SQLite::waitWhileBusy(int tries) {
   using namespace std::chrono_literals;
   constexpr auto pause = 10ms;
@@ -207,7 +208,7 @@ int SQLite::sqlite3_bind_int64(sqlite3_stmt* stmtHandle, int index, std::int64_t
 int SQLite::sqlite3_bind_double(sqlite3_stmt* stmtHandle, int index, double value) {
   return ::sqlite3_bind_double(stmtHandle, index, value);
 }
-// No pointer would be NULL, so an empty value gets one, too.
+// A null pointer would bind NULL, so an empty value needs a valid pointer.
 int SQLite::sqlite3_bind_text(sqlite3_stmt* stmtHandle, int index, std::string_view value) {
   const char* const text = value.empty() ? "" : value.data();
   return ::sqlite3_bind_text(stmtHandle, index, text, static_cast<int>(value.size()), SQLITE_TRANSIENT);

@@ -13,15 +13,16 @@
 struct sqlite3;
 struct sqlite3_stmt;
 
-// One connection to a database file and the lock for its use. Only SQLite.cpp knows the library: everybody else calls
-// it through the static operations, which are its functions by their own names.
+// One connection to a database file, and the lock that guards it. Only SQLite.cpp includes the library's header. All
+// other code calls the library through the static functions here, which have the library's names.
 class SQLite {
 public:
   using Value = std::variant<std::monostate, std::int32_t, std::int64_t, float, double, std::string, Bytes>;
   using Row = std::vector<Value>;
 
   // clang-format off
-  // Names and numbers are the library's. Its header makes macros of them: include it after this one.
+  // The names and numbers are those of the library. Its header defines macros of the same names, so include it after
+  // this one.
   enum : int {
     SQLITE_OK, SQLITE_ERROR, SQLITE_INTERNAL, SQLITE_PERM, SQLITE_ABORT, SQLITE_BUSY, SQLITE_LOCKED, SQLITE_NOMEM,
     SQLITE_READONLY, SQLITE_INTERRUPT, SQLITE_IOERR, SQLITE_CORRUPT, SQLITE_NOTFOUND, SQLITE_FULL, SQLITE_CANTOPEN,
@@ -36,23 +37,24 @@ public:
   SQLite(const SQLite&) = delete;
   ~SQLite();
 
-  sqlite3* _conn = nullptr;  // none while closed
-  // Held for every use of the connection.
+  sqlite3* _conn = nullptr;  // null while closed
+  // Hold this lock whenever you use the connection.
   std::recursive_mutex myLock;
 
-  // Any of these logs what fails and answers false. A file that another process has locked is waited for, 3 s at most.
+  // The functions that return bool log a failure and return false. They wait up to 3 s for a file that another process
+  // has locked.
   bool open(const std::string& filename);
   bool isOpen() const { return _conn != nullptr; }
   // No statement may be running.
   void close();
-  // Any thread: what is running now fails soon.
+  // Callable from any thread. Makes the running statement fail soon.
   void interrupt();
 
-  // Values are bound in their order; an absent one as the empty text. A statement that yields a row fails here.
+  // Binds the values in order; std::monostate becomes the empty text. A statement that returns a row fails here.
   bool executeNonSelect(std::string_view statement, const Row* binds = nullptr);
-  // Appends the rows to `results`, which is empty after a failure.
+  // Appends the rows to `results`. A failure while reading them clears `results`.
   bool executeSelect(std::string_view statement, const Row* binds, std::vector<Row>& results);
-  // For a caller that holds the lock.
+  // For a caller that holds `myLock`.
   bool executeNonSelect_noLock(std::string_view statement, const Row* binds = nullptr);
   bool executeSelect_noLock(std::string_view statement, const Row* binds, std::vector<Row>& results);
 
@@ -83,12 +85,12 @@ public:
   static int sqlite3_bind_parameter_count(sqlite3_stmt* stmtHandle);
   static int sqlite3_clear_bindings(sqlite3_stmt* stmtHandle);
   static std::int64_t sqlite3_last_insert_rowid(sqlite3* db);
-  // No transaction is open.
+  // Returns true if no transaction is open.
   static bool sqlite3_get_autocommit(sqlite3* db);
 
 private:
   bool waitWhileBusy(int tries);
 
   std::chrono::steady_clock::time_point impatientUntil;
-  std::mutex connectionMutex;  // held while the connection appears or goes, so that interrupt finds it whole
+  std::mutex connectionMutex;  // held while `_conn` changes, because `interrupt` uses it from other threads
 };

@@ -5,7 +5,7 @@
 namespace Quennet::Database {
 
 struct SchemaStatement {
-  std::int32_t version;  // to which it leads, together with the others of this number
+  std::int32_t version;  // the schema version that all statements with this number lead to
   const char* text;
 };
 

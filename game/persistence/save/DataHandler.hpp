@@ -21,7 +21,8 @@ struct Value;
 }
 enum class Site : std::uint8_t;
 
-// The game's save data: the player's settings, unlocks, likes and offers, each a small rule over the stored values.
+// The game's save data: the player's settings, unlocks, likes and offers. Each function is a small rule on the stored
+// values.
 class DataHandler : public DataHandlerBase {
 public:
   using AccessoryType = Enums::AccessoryType;
@@ -44,18 +45,18 @@ public:
 
   // --- characters, gadget and sites
 
-  // A stored character that doesn't exist becomes the hero.
+  // If the stored character does not exist, selects and returns the hero.
   Character SelectedCharacter();
   void setSelectedCharacter(Character character);
   bool IsCharacterUnlocked(Character character) const;
   bool IsCharacterAvailable(Character) const { return true; }
   static std::string GetCharacterString(Character character);
-  // "Mabbet_Cape"
+  // For example "Mabbet_Cape".
   static std::string GetCharacterString(Character character, AccessoryType accessory);
   std::string SelectedGadget() const;
   void setSelectedGadget(std::string_view gadget);
   bool IsSiteUnlocked(Site) const { return true; }
-  // With the sites that are linked to it.
+  // Also unlocks the sites that are linked to `site`.
   void UnlockSite(Site site);
 
   // --- what the player has
@@ -68,36 +69,36 @@ public:
   void IncreaseSuperHeroCount();
   std::int32_t GetSuperHeroCount() const;
 
-  // Only likes are kept here; another resource is logged and there is none of it.
+  // Only likes are stored here. Any other resource is logged, and its amount is 0.
   std::int32_t GetResourceAmount(GLOBALTYPE resource) const;
   static IntValues CurrencySaveValue(GLOBALTYPE resource);
   bool CheckIfEnoughResource(const Structs::Value& currency) const;
   bool CheckIfEnoughResources(const std::vector<Structs::Value>& resources) const;
-  // Likes are never spent alone, only in a list.
+  // Always fails: likes are spent only through `TrySpendCurrencies`.
   bool TrySpendLikes(std::int32_t /*amount*/) const { return false; }
   bool TrySpendCurrency(const Structs::Value& currency);
-  // All or nothing.
+  // Spends all of `resources`, or nothing if the player has too little of one.
   bool TrySpendCurrencies(const std::vector<Structs::Value>& resources);
 
   // --- the free item of the shop
 
-  // Draws one unless one waits already; true when there was one before.
+  // Draws a free item unless one is waiting. Returns true if an item had been drawn before.
   bool checkFreeItemAvailability();
-  // Gives the player what is in it.
+  // Gives the player the content of the item.
   void HandlePurchase(std::int32_t itemIndex);
 
   // --- nickname
 
-  // Two words; drawn when there are none.
+  // Returns two words. Draws them if none are stored.
   std::string UserNickname();
   std::array<std::string, 2> RandomizeNicknameParts() const;
-  // The first eight characters of each.
+  // Stores the first eight characters of each part.
   void SetUserNickname(std::string_view firstPart, std::string_view secondPart);
 
-  // --- after save data was loaded, and every day
+  // --- called after save data was loaded, and every day
 
   void checkUserData();
-  // True when the tutorial is done; else its driver stands ready.
+  // Returns true if the tutorial is done. Otherwise makes sure that there is a TutorialSystem, which drives it.
   bool CheckTutorial();
   void CheckDailyUserDataVales();
 
@@ -110,5 +111,5 @@ protected:
   void savePlayerData_sendToServer(std::int32_t version, const Bytes& saveData, std::int32_t timestamp) override;
 
 private:
-  std::int32_t runCountSessionStart = 0;  // runs in the lifetime statistics when the session opened
+  std::int32_t runCountSessionStart = 0;  // the runs in the lifetime statistics when the session opened
 };

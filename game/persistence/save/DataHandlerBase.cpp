@@ -37,14 +37,14 @@ void disconnect() {
   if (NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 0;
 }
 
-// Gives what was sent last a moment to leave.
+// Waits up to 60 ms until the last data has been sent.
 void waitForNetworkWrites() {
   if (!NetworkClient::instance) return;
   for (int i = 0; i < 60 && NetworkClient::instance->numWritesOngoing() > 0; ++i)
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
-// A failure must not keep the session from ending.
+// Runs `step` and logs an exception: a failure must not keep the session from ending.
 template <class Step> void tryTo(std::string_view name, Step step) {
   try {
     step();
@@ -53,7 +53,7 @@ template <class Step> void tryTo(std::string_view name, Step step) {
   }
 }
 
-// Changes between the order in which a GUID is written and that in which its bytes are stored.
+// Converts a GUID between the order in which it is written and the order in which its bytes are stored.
 std::array<std::uint8_t, 16> reordered(std::array<std::uint8_t, 16> guid) {
   std::reverse(guid.begin(), guid.begin() + 4);
   std::reverse(guid.begin() + 4, guid.begin() + 6);
@@ -92,7 +92,7 @@ void DataHandlerBase::savePlayerData(bool applicationQuit,
   }
   if (saveStats)
     MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(clearRuntimeStats, false);
-  // What the player has goes on with a new account, and nothing is stored for that one.
+  // The player keeps his progress when the account changes, but nothing is stored for the new account yet.
   if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) userDataBase->countGeneration();
   if (userDataBase->mustBeSaved()) saveChanges(asyncSave, sendToServer && networking());
   if ((applicationQuit || disconnectNetwork) && networking()) disconnect();
@@ -119,7 +119,7 @@ void DataHandlerBase::OpenSession() {
   const DateTime userDateTime = GetUserLocalDateTime();
   const DateTime previousLogin = Tools::SecondsSinceEpochToDateTime(userDataBase->getInt(IntValues::Time_LastLogin));
   userDataBase->modifyInt(IntValues::SessionCount, 1);
-  // The end of the last session has counted the run that goes on now.
+  // Subtracts the current run, because the end of the last session has already added it.
   MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(false, true);
   _sessionOpen = true;
   userDataBase->setInt(IntValues::Time_SessionStart, sessionStartEpoch);
@@ -171,7 +171,8 @@ void DataHandlerBase::resume() {
   if (!_sessionOpenOnce || _sessionOpen) return;
   OpenSession();
   savePlayerData(false, false, false, true, true, false);
-  if (networking() && NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 1000;  // at once
+  // connects at once
+  if (networking() && NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 1000;
 }
 
 void DataHandlerBase::onQuit() {

@@ -7,16 +7,17 @@
 #include <cstdint>
 #include <memory>
 
-// Owns the save data, decides when it is written to the database and sent to the server, and keeps the play session: it
-// ends at the quit and after an absence of waitingTime. There is one for the whole run of the application.
+// Owns the save data, decides when it is written to the database and sent to the server, and tracks the play session. A
+// session ends when the application quits, or when the player was away for `waitingTime`. There is one instance for the
+// whole run of the application.
 class DataHandlerBase : public engine::Behaviour {
 public:
   static inline engine::Ref<DataHandlerBase> _instance;
 
   std::unique_ptr<UserDataBase> userDataBase;
 
-  // Writes the save data when anything in it or the account has changed. `saveStats` adds the current run to the
-  // lifetime statistics first. With `asyncSave` the write is queued, else it is done on return.
+  // Writes the save data if it or the account has changed. `saveStats` adds the current run to the lifetime statistics
+  // first. With `asyncSave` the write is only queued; otherwise it is complete on return.
   virtual void savePlayerData(bool applicationQuit,
       bool clearRuntimeStats,
       bool saveStats,
@@ -27,15 +28,15 @@ public:
   // --- the session
 
   void OpenSession();
-  // Saves first.
+  // Saves the player's data first.
   void CloseSession(bool applicationQuit);
   bool _sessionOpen = false;
-  bool _sessionOpenOnce = false;  // in this run; set by whoever opens the first one
+  bool _sessionOpenOnce = false;  // there was a session in this run; set by whoever opens the first one
   std::int32_t sessionsAfterFullLaunch = 0;
-  // UTC seconds.
+  // In seconds since 1970 (UTC).
   std::int32_t fullLaunchEpoch = 0;
   std::int32_t sessionStartEpoch = 0;
-  float waitingTime = 300;  // seconds
+  float waitingTime = 300;  // seconds of absence after which the session ends
 
   std::int32_t getSecondsSinceFirstLaunch() const;
   std::int32_t getHoursSinceFirstLaunch() const { return getSecondsSinceFirstLaunch() / 3600; }
@@ -43,13 +44,13 @@ public:
 
   // --- after save data was loaded
 
-  // Brings it from `currentVersion` to the version of the code. Another answer than `currentVersion` says that it was
-  // of a later one.
+  // Updates the save data from `currentVersion` to the version of the code. If the save data is of a later version,
+  // logs an error and returns the version of the code; otherwise returns `currentVersion`.
   std::int32_t initUserData(std::int32_t currentVersion);
-  // The user gets a GUID, once for all; UserDataBase::guidString shows it.
+  // Gives the user a GUID if he has none. `UserDataBase::guidString` holds it as text.
   void CheckPluginUserIdInitialized();
 
-  // --- from `start` to `end`, both included
+  // --- set everything from `start` to `end`, both included
 
   void ResetIntValues(IntValues start, IntValues end, std::int32_t value);
   void ResetIntFlag(IntValueFlag start, IntValueFlag end, bool value);
@@ -64,19 +65,19 @@ public:
   void onQuit() override;
 
 protected:
-  // --- what the game adds
+  // --- implemented by the game
 
   virtual std::unique_ptr<UserDataBase> CreateUserData() { return std::make_unique<UserDataBase>(); }
-  // The clocks of the sessions and the saves.
+  // The clocks for the sessions and the saves.
   virtual std::int32_t GetSecondsSinceEpoch() const;
   virtual DateTime GetUserLocalDateTime() const;
-  // Local times.
+  // Both times are local.
   virtual void OpenSessionImpl(DateTime /*userDateTime*/, DateTime /*previousLogin*/) {}
   virtual void CloseSessionImpl(bool /*applicationQuit*/) {}
   virtual void savePlayerData_sendToServer(
       std::int32_t /*version*/, const Bytes& /*saveData*/, std::int32_t /*timestamp*/) {}
   virtual std::int32_t GetUserDataVersion() const { return 1; }
-  // One step, from the version before.
+  // Updates the save data by one step, to `version`.
   virtual void UpdateUserDataToVersion(std::int32_t currentVersion, std::int32_t version);
   virtual void UpdateUserDataToVersion1() { CheckPluginUserIdInitialized(); }
 
@@ -85,6 +86,6 @@ private:
   void resume();
   void LoadUserGuid();
 
-  std::int64_t savedAccountId = 0;       // for which the last save was made; 0 before the first
-  double timeWaitingToCloseSession = 0;  // when the player left: real seconds since the start
+  std::int64_t savedAccountId = 0;       // the account of the last save; 0 before the first save
+  double timeWaitingToCloseSession = 0;  // when the player left, in real seconds since the program's start
 };

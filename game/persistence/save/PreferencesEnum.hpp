@@ -8,14 +8,14 @@
 
 namespace Quennet::Database {
 
-// The preferences of the device, with the names of an enumeration as their keys.
+// Access to the device's preferences, with the names of an enumeration as keys.
 template <engine::NamedEnum Key> class PreferencesEnum {
 public:
   void DeleteKey(Key key) const { engine::Preferences::remove(nameOf(key)); }
   void DeleteAll() const {
     for (const auto& entry : engine::enumTable<Key>().entries()) engine::Preferences::remove(entry.name);
   }
-  // False when the file could not be written.
+  // Returns false if the file could not be written.
   bool Save() const { return engine::Preferences::flush(); }
 
   std::int32_t GetInt(Key key, std::int32_t missing = 0) const {

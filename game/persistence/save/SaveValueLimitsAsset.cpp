@@ -16,7 +16,7 @@ T check(const std::vector<SaveValueLimit<T>>& limits, const std::string& kind, s
     return value;
   }
   const SaveValueLimit<T>& limit = limits[index];
-  if (value >= limit.minValue && value <= limit.maxValue) return value;  // never for a NaN
+  if (value >= limit.minValue && value <= limit.maxValue) return value;  // never true for a NaN
 
   const auto enforced = [&](const char* how, T result, const std::string& ending = {}) {
     Log::WriteError("Save value " + kind + " limit enforced. " + how + " index " + std::to_string(index) + " val " +

@@ -19,7 +19,8 @@ using LongValueLimit = SaveValueLimit<std::int64_t>;
 using FloatValueLimit = SaveValueLimit<float>;
 using DoubleValueLimit = SaveValueLimit<double>;
 
-// What becomes of a save value that is written outside its limits: a row for each slot of the save-value store.
+// Says what happens to a save value that is written outside its limits. The lists have one row for each slot of the
+// save values.
 class SaveValueLimitsAsset : public engine::ConfigAsset {
 public:
   std::vector<IntValueLimit> intLimits;
@@ -27,12 +28,13 @@ public:
   std::vector<FloatValueLimit> floatLimits;
   std::vector<DoubleValueLimit> doubleLimits;
 
-  // The value to store; a changed one is logged, and so is a slot without a row, whose value stays as it is.
+  // Returns the value to store. Logs a value that had to be changed. Also logs a slot without a row, and returns its
+  // value unchanged.
   std::int32_t checkInt(std::int32_t index, std::int32_t value) const;
   std::int64_t checkLong(std::int32_t index, std::int64_t value) const;
   float checkFloat(std::int32_t index, float value) const;
   double checkDouble(std::int32_t index, double value) const;
-  // There must be a row.
+  // `index` must have a row.
   std::int32_t getMaxInt(std::int32_t index) const { return intLimits.at(index).maxValue; }
 
   FIELDS(intLimits, longLimits, floatLimits, doubleLimits)

@@ -2,8 +2,8 @@
 
 #include "engine/base/Enum.hpp"
 
-// The slots of the save-value store. A value's number is its place in the stored and transmitted save blob: a slot may
-// get another name but never another number, and a new value takes a free number.
+// The slots of the save values. The number of a slot is its position in the save data that is stored and sent to the
+// server. So a slot may get another name but never another number, and a new value takes a free number.
 namespace Quennet::UserDataHandling {
 
 // clang-format off
@@ -103,7 +103,7 @@ ENUM(IntValues, std::int32_t,
      CustomBrinmo_Color_Accessory, CustomBrinmo_Color_Gloves, CustomBrinmo_Color_Shoes, CustomBrinmo_Slot_Skin,
      CustomBrinmo_Color_Skin, MAX)
 
-// Bit flags, kept inside the BooleanFlags words of IntValues.
+// Flags, stored as bits in the BooleanFlags slots of IntValues.
 ENUM(IntValueFlag, std::int32_t,
      None, Unused_1, SoundsMuted, MusicMuted, PlatformLoginTried, PlatformLoggedOut, SocialPlatformLoggedOut,
      AnalyticsInit, TutorialDone, RateMeYesClicked, ShowRateMe, FirstCollisionDone, NotUsed_12, NotUsed_13, NotUsed_14,

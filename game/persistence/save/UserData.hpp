@@ -2,8 +2,8 @@
 
 #include "game/persistence/save/UserDataBase.hpp"
 
-// The game's save-value store. Its flags skip ten slots, and each flag that doesn't exist is logged. Flags from 640 on
-// would fall on other values: none has such a number.
+// The game's save values. From flag 320 on, the flags are stored ten slots further. Every access to a flag that does
+// not exist is logged. Flags from 640 on would overwrite other values, but no flag has such a number.
 class UserData : public UserDataBase {
 protected:
   std::int32_t flagSlot(std::int32_t word) const override {

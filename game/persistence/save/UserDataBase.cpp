@@ -16,7 +16,7 @@
 
 namespace {
 
-// The types of numbers: their names in log lines, and how the settings limit them.
+// The types of numbers, with their names for the log and their limits in the settings.
 template <class T> struct Kind {
   std::string_view name;
   T (SaveValueLimitsAsset::*check)(std::int32_t index, T value) const;
@@ -39,7 +39,7 @@ template <class T> auto add(T change) {
   return [change](T value) {
     if constexpr (std::is_floating_point_v<T>)
       return value + change;
-    else  // wraps around
+    else  // wraps around at an overflow
       return static_cast<T>(static_cast<std::make_unsigned_t<T>>(value) + static_cast<std::make_unsigned_t<T>>(change));
   };
 }
@@ -163,9 +163,10 @@ void UserDataBase::AddStats(const RuntimeStatisticsBase& runtimeStats, std::int3
 namespace {
 
 constexpr std::int32_t blobVersion = 1;
-constexpr std::int64_t largestStat = std::int64_t{1} << 62;  // of those that are loaded: runs are added to them
+// limits loaded values, because the counters of runs are added to them
+constexpr std::int64_t largestStat = std::int64_t{1} << 62;
 
-// How many values there are of each kind, then the values themselves.
+// The number of values of each type, then the values themselves.
 struct SaveBlob {
   std::vector<std::int32_t> ints;
   std::vector<float> floats;
@@ -196,8 +197,8 @@ private:
     stats.resize(CheckInBounds(counts[4], "stat", 1, length, error));
   }
 
-  // A count that cannot be true becomes 0. Then the rest does not fit either, so that the reader's end tells. Only the
-  // first is logged.
+  // Returns 0 for an impossible count. The rest of the data then does not fit either, so the caller notices at the end.
+  // Only the first such count is logged.
   static std::int32_t CheckInBounds(std::int32_t count,
       const std::string& name,
       std::int32_t minElementSize,
@@ -218,7 +219,7 @@ private:
 template <class T, std::size_t N> std::vector<T> copy(const std::array<T, N>& values) {
   return {values.begin(), values.end()};
 }
-// Slots that the blob doesn't have stay; values without a slot are dropped.
+// Slots that `loaded` does not have keep their values. Loaded values without a slot are dropped.
 template <class T, std::size_t N> void take(std::array<T, N>& values, const std::vector<T>& loaded) {
   std::copy_n(loaded.begin(), std::min(loaded.size(), N), values.begin());
 }

@@ -14,8 +14,8 @@ namespace Quennet::Database {
 class UpdateSaveData;
 }
 
-// Everything about the player that lasts: numbers, bit flags and the statistics of a lifetime. It travels as one blob.
-// Main thread only. A slot that doesn't exist reads as 0, takes nothing and is logged, the first ten times.
+// All lasting data about the player: numbers, flags and lifetime statistics. It is stored and sent as one blob. Main
+// thread only. A slot that does not exist reads as 0 and ignores writes; the first ten such accesses are logged.
 class UserDataBase {
 public:
   UserDataBase() = default;
@@ -24,18 +24,18 @@ public:
 
   // --- changes
 
-  // Counts the changes, up to the highest number.
+  // The number of changes. It stops at the highest number that the type can hold.
   std::int32_t generationCount = 0;
   void countGeneration();
-  // The count of the blob that was made or loaded last.
+  // The `generationCount` of the blob that was made or loaded last.
   std::int32_t generationCountLoaded = 0;
-  // While it is off, only the statistics count as changes.
+  // If false, only changes of the statistics are counted.
   bool recordChanges = true;
-  // The stored save data could not be read but may be whole: nothing is saved until a blob was loaded.
+  // The stored save data could not be read but may be intact. Nothing is saved until a blob was loaded.
   bool storedDataUnread = false;
   bool mustBeSaved() const { return (generationCount != generationCountLoaded || changedAtTop) && !storedDataUnread; }
 
-  // --- values. What is written passes the limits of the settings first; the modifiers return what is stored then.
+  // --- values. The settings may limit what is written. The modify functions return the value that was stored
 
   std::int32_t getInt(IntValues iv) const;
   void setInt(IntValues iv, std::int32_t value);
@@ -43,7 +43,7 @@ public:
   std::int64_t getLong(LongValues lv) const;
   void setLong(LongValues lv, std::int64_t value);
   std::int64_t modifyLong(LongValues lv, std::int64_t change);
-  // The blob has a place for these two kinds, but the game keeps no value of them: every index is refused.
+  // The blob has room for these two types, but the game has no such values, so every index is refused.
   float getFloat(std::int32_t fv) const;
   void setFloat(std::int32_t fv, float value);
   float modifyFloat(std::int32_t fv, float change);
@@ -56,20 +56,21 @@ public:
 
   std::int64_t getStat(RUNTIMESTAT stat) const;
   void setStat(RUNTIMESTAT stat, std::int64_t value);
-  // Adds a run's counters, times `multiplier`.
+  // Adds the counters of a run, times `multiplier`.
   void AddStats(const RuntimeStatisticsBase& runtimeStats, std::int32_t multiplier);
 
-  // The user's GUID: see DataHandlerBase. Empty until then.
+  // The user's GUID as text. Empty until DataHandlerBase sets it.
   std::string guidString;
 
   // --- the blob
 
-  // From now on everything counts as saved. Nobody else holds the bytes.
+  // Makes a blob and marks everything as saved. Nothing else holds the returned bytes.
   Bytes GenerateSaveData(std::int32_t& version);
-  // Takes over a blob that is newer than the last one made or loaded; unsaved changes are lost. One that cannot be read
-  // changes no value, but its count is taken. False when no value was taken.
+  // Loads a blob that is newer than the last one made or loaded; unsaved changes are lost. If the blob cannot be read,
+  // no value changes, but its `generationCount` is taken. Returns false if no value was loaded.
   bool LoadSave(std::int32_t version, std::int32_t timestamp, std::int32_t generationCount, const Bytes& rawData);
-  // The job that stores the blob for the current account. Without one, or without its version or time, it is made now.
+  // Returns the job that stores the blob for the current account, and queues it if `executeAsync`. If `rawData` is
+  // null, or `version` or `timestamp` is 0, makes a new blob.
   std::shared_ptr<Quennet::Database::UpdateSaveData> SaveToDatabase(
       std::int32_t version, std::int32_t timestamp, Bytes rawData, bool executeAsync);
 
@@ -77,13 +78,13 @@ protected:
   // The slot of IntValues that holds the flags 32 * word to 32 * word + 31.
   virtual std::int32_t flagSlot(std::int32_t word) const { return word + engine::toInt(IntValues::BooleanFlags1); }
   virtual bool LogFlagError() const { return LogError(); }
-  // Takes one of the reports that are left.
+  // Returns true if an error may still be logged, and counts it.
   bool LogError() const;
 
 private:
   template <class Values, class Kind>
   typename Values::value_type read(const Values& values, std::int32_t index, const Kind& kind) const;
-  // What `changed` makes of the old value is stored, as far as the limits allow, and returned.
+  // Stores the result of `changed` for the old value, within the limits, and returns what was stored.
   template <class Values, class Kind, class Changed>
   typename Values::value_type change(Values& values, std::int32_t index, const Kind& kind, Changed changed);
   bool hasSlot(std::size_t count, std::int32_t index, std::string_view kind) const;
@@ -100,6 +101,6 @@ private:
   std::array<double, 1> _doubleValues{};
   std::array<std::int64_t, static_cast<std::size_t>(LongValues::MAX)> _longValues{};
   std::array<std::int64_t, static_cast<std::size_t>(RUNTIMESTAT::MAX)> _statValues{};
-  bool changedAtTop = false;  // since the last blob, and the count could not tell
+  bool changedAtTop = false;  // changed since the last blob, but `generationCount` was at its maximum
   mutable std::int32_t valueOutOfBoundsErrorsToLog = 10;
 };

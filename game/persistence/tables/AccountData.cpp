@@ -43,7 +43,7 @@ AccountJob::AccountJob(ID id, AccountPtr account) : Job(id, WRITE_ONLY), d(std::
 
 void AccountJob::_writeValues() {
   const auto password = protectText(keyFileOf(*database), d->password.get());
-  if (!password) errors = 1;  // rather not stored than readable for all
+  if (!password) errors = 1;  // better not stored at all than in plain text
   writeString(d->name.get());
   writeString(password.value_or(""));
   writeInt64(d->accountId);

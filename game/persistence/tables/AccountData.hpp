@@ -5,7 +5,7 @@
 
 namespace Quennet::Database {
 
-// An account at the server. The password is plain in memory and protected in the file.
+// An account on the server. The password is plain text in memory and encrypted in the file.
 class AccountData {
 public:
   AccountData() = default;
@@ -34,7 +34,7 @@ protected:
   void _writeValues() override {}
 };
 
-// Writes what the account holds when the job runs.
+// Writes the values that the account has when the job runs.
 class AccountJob : public Job {
 public:
   const AccountPtr d;

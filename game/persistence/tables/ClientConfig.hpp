@@ -5,7 +5,7 @@
 
 namespace Quennet::Database {
 
-// A configuration that the server has sent; there is one of each name.
+// A configuration that the server has sent. There is only one of each name.
 class ClientConfig {
 public:
   static constexpr std::string_view translations = "Translations";
@@ -28,7 +28,7 @@ public:
   RowValue<std::int16_t> id = 0;
   RowValue<std::string> name;
   RowValue<std::string> data;
-  // Since the data last changed; the network code keeps it.
+  // Whether the configuration was applied since its data last changed. The network code maintains this.
   bool applied() const { return _applied; }
   void setApplied(bool applied) { _applied = applied; }
 
@@ -48,7 +48,7 @@ protected:
   void _writeValues() override {}
 };
 
-// This and the next write what the row holds when the job runs.
+// CreateClientConfig and UpdateClientConfig write the values that the row has when the job runs.
 class CreateClientConfig : public Job {
 public:
   explicit CreateClientConfig(ClientConfigPtr row, ID id = ID::CreateClientConfig);

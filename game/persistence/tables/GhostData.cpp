@@ -12,7 +12,7 @@ constexpr std::string_view selectRuns =
     "SELECT multiplayerVersion, arenaId, qualifierId, spot, timestamp, score, distance, characterId, runId, rawData "
     "FROM GhostData";
 
-// In the order of the columns, before the run id and the bytes.
+// In the order of the columns. The run id and the bytes follow them.
 constexpr std::int32_t GhostData::*numbers[] = {&GhostData::multiplayerVersion,
     &GhostData::arenaId,
     &GhostData::qualifierId,

@@ -2,23 +2,23 @@
 
 #include "game/persistence/database/Job.hpp"
 
-// The recorded runs that races draw their opponents from. The bytes of a run are stored as they come.
+// The recorded runs from which races choose opponents. The bytes of a run are stored unchanged.
 namespace Quennet::Database {
 
 struct GhostData {
-  std::int32_t multiplayerVersion = 0;  // 0 for a run of this device
+  std::int32_t multiplayerVersion = 0;  // 0 for a run recorded on this device
   std::int32_t arenaId = 0;             // the race
   std::int32_t qualifierId = 0;         // the location
-  std::int32_t spot = 0;                // on the start grid
-  std::int32_t timestamp = 0;           // epoch seconds
+  std::int32_t spot = 0;                // place on the start grid
+  std::int32_t timestamp = 0;           // seconds since 1970
   std::int32_t score = 0;
   std::int32_t distance = 0;  // metres
   std::int32_t characterId = 0;
-  std::int64_t runId = 0;  // unique; 0 or less for runs that no player has made
+  std::int64_t runId = 0;  // unique; 0 or less for runs that no player made
   Bytes rawData;
 };
 
-// Reads or writes a whole run, column by column.
+// Reads or writes all columns of a run.
 class GhostDataJob : public Job {
 protected:
   using Job::Job;
@@ -32,7 +32,7 @@ public:
 
   explicit ReadGhostData(std::int64_t rowid) : GhostDataJob(ID::ReadGhostData, READ), rowid(rowid) {}
   const std::int64_t rowid;
-  std::shared_ptr<GhostData> ghostData;  // none when there is no such row
+  std::shared_ptr<GhostData> ghostData;  // null if there is no such row
   std::string getStatement() override;
 
 protected:
@@ -59,13 +59,13 @@ public:
 
   static std::shared_ptr<DeleteGhostData> DeleteOne(std::int64_t rowid);
   static std::shared_ptr<DeleteGhostData> DeleteOneRunId(std::int64_t runId);
-  // Also deletes the runs of this device, which have no version.
+  // Also deletes the runs of this device, whose version is 0.
   static std::shared_ptr<DeleteGhostData> DeleteAllExceptVersion(std::int16_t version);
-  // All runs that no player has made.
+  // Deletes all runs that no player made.
   static std::shared_ptr<DeleteGhostData> DeleteSeeds();
 
   const Type type;
-  const std::int64_t rowid;  // what the statement compares with
+  const std::int64_t rowid;  // the value that the statement compares with
   std::string getStatement() override;
 
 protected:
@@ -77,7 +77,7 @@ private:
   DeleteGhostData(Type type, std::int64_t rowid);
 };
 
-// How many runs of a race and location there are for each spot that has any.
+// Counts the runs of a race and location on each spot that has any.
 class CountGhostData : public Job {
 public:
   struct SpotCount {
@@ -91,7 +91,7 @@ public:
         locationId(qualifierId) {}
   const std::int32_t raceId;
   const std::int32_t locationId;
-  std::string extraWhereClause;  // such as "AND runId > 0"; never text from outside
+  std::string extraWhereClause;  // such as "AND runId > 0"; must never contain input from outside
   std::vector<SpotCount> spots;
   std::int32_t total() const;
   std::string getStatement() override;
@@ -130,7 +130,7 @@ protected:
   void _writeValues() override;
 };
 
-// The newest runs of a race and location that began on one of the spots from 0 to `lastSpot`.
+// Finds the newest runs of a race and location that started on a spot from 0 to `lastSpot`.
 class ListGhostDataOfRace : public Job {
 public:
   struct RunOnSpot {

@@ -32,7 +32,7 @@ std::optional<Key> readKey(const std::filesystem::path& file) {
 std::optional<Key> readOrMakeKey(const std::filesystem::path& file) {
   if (const auto key = readKey(file)) return key;
   std::error_code error;
-  // One that exists but cannot be read just now still belongs to what is stored.
+  // A key that exists but cannot be read at the moment still belongs to stored secrets, so it must not be replaced.
   if (std::filesystem::file_size(file, error) == Key().size() && !error) return std::nullopt;
   Key key;
   if (RAND_bytes(key.data(), static_cast<int>(key.size())) != 1) return std::nullopt;

@@ -7,10 +7,11 @@
 
 namespace Quennet::Database {
 
-// A secret as it may stand in a stored file: encrypted with a random key, which is made at the first use and lies in a
-// file of its own that only its user may read. None when there is no key and none can be stored. Empty text stays so.
+// Encrypts a secret for storage. The random key is created at the first use, in a file of its own that only its owner
+// may read. Returns nullopt if there is no key and none can be stored. An empty text stays empty.
 std::optional<std::string> protectText(const std::filesystem::path& keyFile, std::string_view text);
-// The secret again; empty when it cannot be read any more. A text that isn't protected is taken as it is.
+// Decrypts the secret. Returns an empty text and logs an error if that fails. A text that is not encrypted is returned
+// as it is.
 std::string unprotectText(const std::filesystem::path& keyFile, std::string stored);
 
 }  // namespace Quennet::Database

@@ -30,7 +30,7 @@ void ReadSaveData::load() const {
     Log::WriteError(
         "Save data load failed " + std::to_string(engine::toInt(done.load())) + " errors " + std::to_string(errors));
 
-  // The next save replaces a row that was refused, but never one that nobody has seen.
+  // The next save replaces a row that was refused, but never a row that could not be read.
   const bool refused = whole || done == JobDoneBase::CustomCheckFailed;
   userData.storedDataUnread = !refused || !database->keepCopy("its save data was refused");
   if (userData.storedDataUnread) database->ShowStorageFailed();
@@ -87,7 +87,7 @@ void UpdateSaveData::_writeValues() {
   writeByteArray(hash);
 }
 
-// An asynchronous save may still have waited in the queue when a newer one was written at once.
+// A queued save may still be waiting when a newer one is written at once.
 bool UpdateSaveData::isOutdated() {
   if (!mayReplace) {
     failure = JobDoneBase::CustomCheckFailed;

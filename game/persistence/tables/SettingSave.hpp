@@ -7,7 +7,7 @@ namespace Quennet::Database {
 
 // The settings of the device; their names are the keys in the table.
 ENUM(KeyValueDevice, std::int32_t, None, Version, SelectedAccount, Lang, GhostDataSeedVersion, COUNT)
-// The settings of an account; this game keeps none there.
+// The settings of an account. This game has none.
 ENUM(KeyValueUser, std::int32_t, None, COUNT)
 
 // One stored setting.
@@ -19,15 +19,15 @@ public:
   RowValue<std::int64_t> rowid = 0;  // 0 until the row is stored
   std::string key;                   // never changes once the row is shared
   RowValue<std::optional<std::string>> value;
-  bool _changed = false;  // since the last saveChanged
+  bool _changed = false;  // since the last `saveChanged`
 };
 using KeyValuePtr = std::shared_ptr<KeyValue>;
 
-// The settings of one table in memory. Main thread only; slots are numbered by KeyValueDevice, and one that doesn't
-// exist is logged.
+// Holds the settings of one table in memory. Main thread only. KeyValueDevice numbers the slots. Access to a slot that
+// does not exist is logged.
 class SettingSave {
 public:
-  // `userID` 0: the settings of the device.
+  // `userID` 0 stands for the settings of the device.
   SettingSave(std::int64_t userID, const std::vector<KeyValuePtr>& rows);
 
   std::optional<std::string> get(std::int32_t slot) const;
@@ -38,10 +38,11 @@ public:
   void set(KeyValueDevice slot, std::string text) { set(engine::toInt(slot), std::move(text)); }
 
   std::int32_t numChanged() const { return _numChanged; }
-  // The jobs that store what has changed, to be queued: as a transaction, or appended to a list.
+  // Return the jobs that store the changed settings; the caller must queue them. The first function returns a
+  // transaction, the second appends the jobs to `listOut`.
   JobArray saveChanged();
   void saveChanged(JobArray& listOut);
-  // A transaction that inserts the slots without a stored row; empty when there are none.
+  // Returns a transaction that inserts a row for each slot without one. Empty if no row is missing.
   JobArray addMissingKeysToDatabase();
 
   const std::int64_t userID;
@@ -80,7 +81,7 @@ protected:
   void _writeValues() override {}
 };
 
-// Writes what the row holds when the job runs.
+// Writes the values that the row has when the job runs.
 class UpdateKeyValue : public Job {
 public:
   UpdateKeyValue(KeyValuePtr row, std::string_view table);

@@ -2,10 +2,10 @@
 
 #include "game/persistence/database/Job.hpp"
 
-// What waits to be sent to the server.
+// Data that waits to be sent to the server.
 namespace Quennet::Database {
 
-// The first of its type; rowid stays 0 when there is none.
+// Reads the first row of this `dataType`. `rowid` stays 0 if there is none.
 class ReadUploadToServer : public Job {
 public:
   explicit ReadUploadToServer(std::int32_t dataType) : Job(ID::ReadUploadToServer, READ), dataType(dataType) {}
@@ -25,7 +25,7 @@ public:
   CreateUploadToServer(Bytes rawData, std::string extraText, std::int32_t dataType = 0);
   const Bytes rawData;
   const std::string extraText;
-  const std::int32_t dataType;  // by which it is read again
+  const std::int32_t dataType;  // ReadUploadToServer finds the row by this
   std::string getStatement() override;
 
 protected:
