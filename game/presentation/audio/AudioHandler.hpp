@@ -3,7 +3,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-// The root of everything that sounds: it goes where the player goes.
+// The root object of all sounds. It follows the player.
 class AudioHandler : public engine::Behaviour {
 public:
   static inline engine::Ref<AudioHandler> Instance;

@@ -43,7 +43,7 @@ void AudioSystem::onFrame() {
 
 // --- effects
 
-// None when the clip is not to sound.
+// Returns null if the clip must not be played.
 engine::AudioSource* AudioSystem::takeEffectSource(AudioEffectClips clip, bool force) {
   if (!ResLoad::instance || MainBase::quitting) return nullptr;
   if (soundEffectDelay > 0 && clip == previousEffectClip && !force) return nullptr;
@@ -131,7 +131,7 @@ engine::Routine AudioSystem::changeMusic(BackgroundMusic music, float fadeStep, 
   co_await fade(musicSource, targetVolume, fadeStep);
 }
 
-// In real time; the whole way takes 1 / fadeStep seconds.
+// Runs in real time. A fade over the full volume takes 1 / `fadeStep` seconds.
 engine::Routine AudioSystem::fade(engine::Ref<engine::AudioSource> source, float to, float fadeStep) {
   while (source->volume() != to) {
     source->setVolume(engine::moveTowards(source->volume(), to, fadeStep * MainBase::unscaledDeltaTime * targetVolume));

@@ -21,12 +21,13 @@ public:
 
   // --- effects
 
-  // Once, over whatever else sounds. The clip that was played last is not repeated within a tenth of a second unless it
-  // is forced.
+  // Plays the clip once, together with all other sounds. Without `force`, the clip that was played last is not repeated
+  // within 0.1 seconds.
   void playEffectClip(AudioEffectClips clip, bool force);
-  // A volume of 0 is the usual one. The pitch stays with the source that played it.
+  // A `customVolume` of 0 stands for the source's own volume. A changed pitch also applies to the next clips on the
+  // same source.
   void playEffectClip(AudioEffectClips clip, bool force, float customVolume, bool randomPitch);
-  // Quick pick-ups climb through five notes.
+  // Plays one of five notes. Each pick-up within half a second of the last one plays the next note.
   void playCoinCollecting();
   void stopEffectClip(AudioEffectClips clip);
   void StopAllEffectSources();
@@ -34,45 +35,45 @@ public:
 
   // --- music
 
-  // Ends the looping effect and fades over to another track, unless it is the present one or music is off. A fade of 0
-  // or less takes the usual time. A ".wav" is loaded in the background and an ".mp3" at once, but the engine has no
-  // decoder for that: like a missing track it is logged, and the old one plays on.
+  // Ends the looping effect, then fades from the present track to `music`, unless that plays already or music is off. A
+  // `fadeOverrideTime` of 0 or less stands for `fadeTime`. A ".wav" file is loaded in the background, an ".mp3" file at
+  // once; but the engine has no decoder for ".mp3". This is logged, like a missing file, and the old track plays on.
   void playBackgroundMusic(BackgroundMusic music, float fadeOverrideTime = -1, std::string extension = ".wav");
   void stopBackgroundMusic();
   engine::Ref<engine::AudioSource> MusicSource() const { return musicSource; }
 
-  // --- the one looping effect
+  // --- the looping effect: only one at a time
 
-  // False while effects are off, or while there is one already, which is logged.
+  // Returns false if effects are off, or if there is a looping effect already, which is logged.
   bool CreateLoopingEffectSound(AudioEffectLoopingClips sound,
       float soundStartingVolumeMultipler,
       float musicVolumeMultiplier = 1,
       bool muffleMusic = false,
       float startingMuffleFreq = 0);
-  // The muffling only ever lifts.
+  // Can only reduce the muffling of the music, not increase it.
   void SetLoopingSoundVolume(float targetVolumeMultipler, float muffleMultiplier = -1, float muffleTargetFreq = 22000);
-  // Gives the music its volume back.
+  // Ends the looping effect and restores the volume of the music.
   void ClearLoopingEffectSound();
-  // Lets this clip die away in its place; the music keeps the volume it has.
+  // Ends the looping effect and fades out `clip` in its place. Does not restore the volume of the music.
   void ClearLoopingEffectSoundWithFade(AudioEffectLoopingClips clip);
   void PauseLoopingEffect();
   void unpauseLoopingEffect();
 
   // --- switches
 
-  // Music begins with the menu's.
+  // When music is switched on, it starts with the track of the menu.
   void enableMusic(bool enable, float fadeOverrideTime = -1, std::string extension = ".wav");
   void enabledSounds(bool enable);
-  // Both give the new state.
+  // Both return the new state.
   bool setMusicOnOff();
   bool setSoundsOnOff();
   void ChangeMusicVolume(float volume);
   void ChangeEffectsVolume(float volume);
-  // Around an advert. A looping effect plays on.
+  // Used before and after an advert. `pauseSounds` does not pause a looping effect.
   void pauseSounds();
   void unpauseSounds();
 
-  // Of the routines that load music and looping effects; whoever ends all routines empties them.
+  // The routines that load music and looping effects. Code that ends all routines must reset these handles.
   engine::RoutineHandle BGMusicHandle;
   engine::RoutineHandle LoopingSoundLoadHandle;
 
@@ -91,21 +92,21 @@ private:
   void setLowPass(float frequency);
 
   engine::Ref<engine::AudioSource> musicSource;        // enabled while music is on
-  engine::Ref<engine::Transform> effectSourcesParent;  // with a source on each child
+  engine::Ref<engine::Transform> effectSourcesParent;  // each child has an audio source
   engine::Ref<engine::AudioSource> fadingSource;
   engine::Ref<engine::AudioSource> CoinEffectSource;
   float fadeTime = 1;  // seconds
 
   std::vector<engine::Ref<engine::AudioSource>> effectSources;
-  std::size_t currentEffectSourceIndex = 0;  // takes the next effect
+  std::size_t currentEffectSourceIndex = 0;  // index of the source for the next effect
   bool effectSoundsEnabled = true;
   float soundEffectDelay = 0;
   AudioEffectClips previousEffectClip{};
   BackgroundMusic loadedOrLoadingMusicClip{};
-  float targetVolume = 1;  // of the music
+  float targetVolume = 1;  // volume of the music
   float currentLowPassFilterFreq = 0;
   engine::Ref<engine::AudioSource> loopingEffectSound;
   engine::RoutineHandle FadingSoundHandle;
-  float LastCoinPicked = -1;  // real seconds
+  float LastCoinPicked = -1;  // time of the last pick-up, in unscaled seconds
   std::size_t CoinSoundIndex = 0;
 };

@@ -13,12 +13,12 @@ struct LocationToMusic {
   FIELDS(location, music)
 };
 
-// The track that each location of the races plays: "XFiles/Audio/LocationToMusicAsset".
+// The track for each location of the races. The asset is "XFiles/Audio/LocationToMusicAsset".
 class LocationToMusicAsset : public engine::ConfigAsset {
 public:
   std::vector<LocationToMusic> locationToMusics;
   FIELDS(locationToMusics)
 
-  // Case does not count. An empty row for an unknown location.
+  // Ignores upper and lower case. Returns an empty row for an unknown location.
   LocationToMusic Get(std::string_view location) const;
 };

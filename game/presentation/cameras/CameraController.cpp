@@ -55,7 +55,7 @@ void CameraController::onCreate() {
   if (RunningCamera) RunningCamera->myCamera = BasicRunner_Cam_1;
 }
 
-// --- which one is shown
+// --- choosing the active camera
 
 void CameraController::SetCameraActive(VirtualCameraRef target, Ref<MainCharacterController> character) {
   if ((character && !character->AllowCameraControl()) || target == ActiveCamera) return;
@@ -83,7 +83,7 @@ bool CameraController::IsTransitioning() const { return cameraBrain->isBlending(
 
 float CameraController::GetDefaultBlendDuration() const { return cameraBrain->defaultBlendTime(); }
 
-// --- moving it
+// --- moving the camera
 
 engine::Routine CameraController::LoadSignalSources() {
   const auto nameAt = [](std::size_t slot) { return engine::nameOf(static_cast<CameraShakeType>(slot)); };

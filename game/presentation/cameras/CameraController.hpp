@@ -19,7 +19,7 @@ class Material;
 class VirtualCamera;
 }  // namespace engine
 
-// What the menus look through; deactivated during a race.
+// The cameras of the menus; deactivated during a race.
 class MenuCameras : public engine::Behaviour {
 public:
   engine::Ref<engine::VirtualCamera> MainMenuCamera;
@@ -29,32 +29,32 @@ public:
   void ResetPriority();
 };
 
-// The cameras of the present scene: it chooses the one that is shown, and shakes it.
+// The cameras of the present scene. It chooses the active one, and shakes it.
 class CameraController : public engine::Behaviour {
 public:
   using VirtualCameraRef = engine::Ref<engine::VirtualCamera>;
 
   static inline engine::Ref<CameraController> instance;
 
-  engine::Ref<engine::Camera> mainCamera;  // the real one
+  engine::Ref<engine::Camera> mainCamera;  // draws what the active virtual camera sees
   engine::Ref<SmartFollower> RunningCamera;
   engine::Ref<MenuCameras> menuCameras;
   VirtualCameraRef BasicRunner_Cam_1;
-  engine::Asset<engine::CameraBlends> cutAllBlends, defaultCustomBlends;  // for the brain
+  engine::Asset<engine::CameraBlends> cutAllBlends, defaultCustomBlends;  // for `cameraBrain`
   VirtualCameraRef ActiveCamera;
   engine::Ref<engine::CameraBrain> cameraBrain;
-  engine::Asset<engine::Material> mainCamOriginalBgMat;  // what the first child of runBackground began with
+  engine::Asset<engine::Material> mainCamOriginalBgMat;  // the original material of the first child of `runBackground`
   engine::Ref<engine::SceneObject> runBackground, spaceBackground;
   std::int32_t lowPrio = 0, highPrio = 12;
-  float sustainTime = 0.1f, impulseGain = 1;  // of shakes
+  float sustainTime = 0.1f, impulseGain = 1;  // for shakes
   float defaultFOV = 65, defaultXRotation = 25;
   std::vector<VirtualCameraRef> zoomCams;
 
-  // --- which one is shown
+  // --- choosing the active camera
 
-  // With a character only for the player.
+  // Does nothing if `character` is given but may not control the camera, which only the player may.
   void SetCameraActive(VirtualCameraRef target, engine::Ref<MainCharacterController> character = {});
-  // One camera serves all lanes.
+  // Activates the running camera, which serves all lanes.
   void MoveCameraToLane(std::int32_t lane, engine::Ref<MainCharacterController> character);
   void ActivateMainMenuCamera();
   void ActivateMenuSkinCamera();
@@ -64,13 +64,14 @@ public:
   bool IsTransitioning() const;
   float GetDefaultBlendDuration() const;
 
-  // --- moving it
+  // --- moving the camera
 
   engine::Routine LoadSignalSources();
-  // Nothing before its signal is loaded.
+  // Does nothing until the signal for `type` is loaded.
   void ShakeCamera(
       CameraShakeType type, float durationMultiplier = 1, float shakeMultiplier = 1, bool ignoreTimeScale = false);
-  // The active camera goes there, stays and comes back, a third of the time each.
+  // Moves the active camera by `offset`, keeps it there, and moves it back. Each of the three takes a third of
+  // `duration` seconds.
   void AddOffset(const engine::Vector3& offset, float duration);
   void StopZoom(bool resetCameraValues);
   static void DebugCam(VirtualCameraRef a, VirtualCameraRef b);

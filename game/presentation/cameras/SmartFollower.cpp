@@ -25,7 +25,7 @@ COMPONENT(SmartFollower, engine::Behaviour);
 
 namespace {
 
-constexpr float minDistanceZ = 1;  // what is nearer behind the runner is not in the way
+constexpr float minDistanceZ = 1;  // metres behind the runner within which obstacles are ignored
 constexpr float Vector3::*everyAxis[] = {&Vector3::x, &Vector3::y, &Vector3::z};
 
 bool isSet(const Vector3& blend) { return blend.lengthSquared() >= 1e-10f; }
@@ -34,7 +34,7 @@ Vector3 positionBlendOf(const FollowerSetting& setting) {
   return isSet(setting.positionBlend3D) ? setting.positionBlend3D : Vector3::one * setting.blendValue;
 }
 
-// A step that would end in an obstacle is made without its sideways part, its vertical part or both.
+// Returns `to`, or if that lies in an obstacle, a step without its sideways part, its vertical part or both.
 Vector3 slideAlongWalls(const Vector3& from, const Vector3& to) {
   std::array<Ref<engine::Collider>, 1> wall;
   for (const Vector3& end : {to, {from.x, to.y, to.z}, {to.x, from.y, to.z}, {from.x, from.y, to.z}})
@@ -144,7 +144,7 @@ void SmartFollower::LaneSwap(std::int32_t direction, bool isPlayer) {
   if (!isPlayer || !instance || !instance->currentSetting) return;
   SmartFollower& self = *instance;
   FollowerSetting* const swap = self.preset(FollowerSettingType::SwapLane);
-  // A second swap within the first goes back to what the first was to go back to.
+  // A second lane change during the first one must later return to the preset from before the first one.
   FollowerSetting* const base =
       self.currentSetting == swap && self.queuedSetting ? self.queuedSetting : self.currentSetting;
   if (!swap) return;
@@ -222,7 +222,7 @@ void SmartFollower::onFrame() {
   stepHeight();
 
   Vector3 desired = targetPosition() + currentOffset;
-  stepHeight();  // again: the checks for obstacles look a little ahead of the camera
+  stepHeight();  // a second step, so that the checks for obstacles look a little ahead of the camera
   Vector3 blend = positionBlendOf(*currentSetting);
   if (state == FollowerState::Path) {
     stepPath(desired);
@@ -296,7 +296,7 @@ void SmartFollower::stepPath(Vector3& desired) {
       MainBase::deltaTime * currentSetting->blendValue * turnShare);
 }
 
-// The camera comes the way that the runner went, but higher: it ducks under the roofs there and rises over the walls.
+// Returns the height at which the camera can follow the runner's way from `desired`: below roofs and above walls.
 float SmartFollower::passableHeight(const Vector3& desired) const {
   constexpr float radius = 0.4f;
   constexpr float clearance = 0.9f;
@@ -319,7 +319,7 @@ float SmartFollower::passableHeight(const Vector3& desired) const {
   return height;
 }
 
-// True once an obstacle has hidden the runner for too long; `desired` then comes to lie in front of it.
+// Returns true if an obstacle has hidden the runner for too long, and then moves `desired` in front of the obstacle.
 bool SmartFollower::keepClear(Vector3& desired) {
   constexpr float clipDistance = 1;
   const Vector3 start = targetPosition() - Vector3::forward * minDistanceZ;

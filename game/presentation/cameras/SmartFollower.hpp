@@ -6,33 +6,35 @@
 #include <array>
 #include <vector>
 
-// The camera of a race: it follows the player by the present preset and keeps clear of obstacles. The static operations
-// do nothing without one, and nothing for a runner that is not the player.
+// The camera of a race. It follows the player according to the active preset, and avoids obstacles. The static
+// functions do nothing if there is no instance, or if `isPlayer` is false.
 class SmartFollower : public engine::Behaviour {
 public:
   using SignalType = FollowerSignal::SignalType;
-  // Path: it stays in its lane and looks after the runner, until the new lane is free behind that.
+  // Path: after a lane change with an obstacle close behind the runner, the camera first stays in the old lane and
+  // turns towards him, until it has passed the obstacle.
   ENUM_IN_CLASS(FollowerState, std::int32_t, Follow, Path)
 
   static inline engine::Ref<SmartFollower> instance;
 
-  engine::Vector3 deadZone;           // y: how far a jump goes before the camera rises
-  float cameraClipReactTime = 0.01f;  // seconds for which the runner may be hidden before the camera comes near
+  engine::Vector3 deadZone;  // y: metres by which a jump can rise before the camera follows
+  // seconds for which an obstacle may hide the runner before the camera moves closer
+  float cameraClipReactTime = 0.01f;
   std::vector<FollowerSetting> settings;
   std::vector<FollowerSignal> signals;
   engine::Ref<engine::Transform> targetTransform;
   engine::Ref<engine::VirtualCamera> myCamera;
 
-  // Unless it is forced it waits for the present preset's exitTime.
+  // Without `force`, the new preset waits for the `exitTime` of the present one.
   static void SetSetting(FollowerSettingType type, bool isPlayer, bool force = false);
   static void SetSetting(FollowerSetting* setting, bool force = false);
-  // Jumps to the Default preset.
+  // Switches to the Default preset without a blend.
   static void ResetDefault();
-  // -1 is left.
+  // `direction` is -1 for left and 1 for right.
   static void LaneSwap(std::int32_t direction, bool isPlayer = true);
-  // None ends the one that runs.
+  // `None` ends the present signal.
   static void SetSignal(SignalType type, bool isPlayer);
-  // It runs back to its start.
+  // Plays the present signal backwards to its start.
   static void ResetSignal();
   static void SetTarget(engine::Ref<engine::Transform> target);
   static void SetCamera(engine::Ref<engine::VirtualCamera> camera);
@@ -42,7 +44,7 @@ public:
     return currentSetting ? currentSetting->type : FollowerSettingType{};
   }
   FollowerState State() const { return state; }
-  // The followed point: a metre above the target's smoothed height.
+  // The point that the camera follows: a metre above the target's smoothed height.
   engine::Vector3 targetPosition() const;
 
   void onCreate() override;
@@ -73,7 +75,8 @@ private:
   void addSignal(engine::CameraState& pose);
   void show(const engine::CameraState& pose);
 
-  std::array<FollowerSetting*, static_cast<std::size_t>(FollowerSettingType::COUNT)> presets{};  // into `settings`
+  // pointers into `settings`
+  std::array<FollowerSetting*, static_cast<std::size_t>(FollowerSettingType::COUNT)> presets{};
   std::array<FollowerSignal, static_cast<std::size_t>(SignalType::COUNT)> signalTable;
   FollowerSetting* currentSetting = nullptr;
   FollowerSetting* queuedSetting = nullptr;
@@ -81,7 +84,7 @@ private:
   float cameraClipTimer = 0, currentExitTime = 0;
   engine::Vector3 currentOffset;
   float prevY = 0;                       // the target's smoothed height
-  float targetZ = 0, fixedDuration = 0;  // of the Path state
+  float targetZ = 0, fixedDuration = 0;  // used in the Path state
   FollowerState state{};
   SignalInfo currentSignal;
   engine::CameraState currentFollower;  // without the signal

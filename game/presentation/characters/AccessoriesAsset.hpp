@@ -13,7 +13,7 @@ namespace engine {
 class Sprite;
 }
 
-// What characters can wear. None answers with 0, nothing or false.
+// The accessories that characters can wear. For `None` the functions return 0, null, false or an empty text.
 class AccessoriesAsset : public engine::ConfigAsset {
 public:
   struct Accessory {
@@ -35,17 +35,17 @@ public:
         AppearanceFlags)
   };
 
-  // The first one is accessory 1: None has no entry.
+  // The first entry is accessory 1, because `None` has no entry.
   std::vector<Accessory> Accessories;
   FIELDS(Accessories)
 
-  // To ask this of None is an error.
+  // Logs an error for `None`.
   IntValueFlag GetAccessoryUnlockSaveValue(AccessoryType type) const;
   std::int32_t GetAccessoryUnlockType(AccessoryType type) const { return row(type).UnlockType; }
   std::int32_t GetAccessoryUnlockPrice(AccessoryType type) const { return row(type).UnlockPrice; }
   const std::string& GetAccessoryName(AccessoryType type) const { return row(type).AccessoryName; }
   engine::Asset<engine::Sprite> GetAccessoryImage(AccessoryType type) const;
-  // Whether it has all of these bits.
+  // True if the accessory has all bits of `mechanic`.
   bool HasAccessoryThisMechanic(AccessoryType type, AccessoryMechanicFlags mechanic) const;
   bool HasAppearanceFlag(AccessoryType type, AccessoryAppearanceFlags flag) const;
 

@@ -7,7 +7,8 @@
 #include <string_view>
 #include <vector>
 
-// The row of a value in a table that has none for None. A value without a row is logged and gets an empty one.
+// Returns the row for `key` in a table that begins with the value 1, because `None` has no row. If there is no such
+// row, logs an error and returns an empty one.
 template <class Row, class Key> const Row& catalogueRow(const std::vector<Row>& rows, Key key, std::string_view what) {
   static const Row empty{};
   const auto index = static_cast<std::size_t>(engine::toInt(key)) - 1;

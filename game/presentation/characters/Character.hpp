@@ -5,7 +5,8 @@
 namespace Enums {
 
 // clang-format off
-// Characters and skins. The names are part of paths, the numbers are stored; catalogue entries begin with the first one.
+// Characters and skins. The names are part of file paths, and the numbers are stored. Catalogues begin with Mabbet,
+// because None has no entry.
 ENUM(Character, std::uint8_t,
      None, Mabbet, Tessaline, RoboKid_unused, TechnoKid_unused, SpaceCowGirl, SwordKid, Mabbet_Cape,
      Mabbet_GasMask, Mabbet_Sunglasses, Mabbet_LightHelmet, Mabbet_Crown, Lick_unused, Boo_unused,
@@ -22,7 +23,7 @@ ENUM(AccessoryType, std::uint8_t,
      None, Cape, Light_Helmet, Sunglasses, Gas_Mask, Crown, Aeon_Visor, Fire_Brinmo, Earth_Brinmo, Ice_Brinmo,
      Wind_Brinmo, Mab_Bet_X, COUNT)
 
-// Clips whose lengths time the states of the runner.
+// Animation clips. Their lengths determine how long the states of the runner last.
 ENUM(AnimationClipType, std::int32_t,
      None, Run_Loop, Jump_Phase_1, Jump_Phase_2, Jump_Phase_3, Hi_Jump_Phase_1, Hi_Jump_Phase_2, Hi_Jump_Phase_3,
      Change_Lane_L, Change_Lane_R, Change_Lane_Air_L, Change_Lane_Air_R, Side_Collision_L, Side_Collision_R,
@@ -41,7 +42,7 @@ ENUM(AnimationClipType, std::int32_t,
      Yrrels_Lift_Phase_3_Bounce, Yrrels_Stumble, COUNT)
 // clang-format on
 
-// Bits.
+// Bits, which can be combined.
 ENUM(AccessoryAppearanceFlags,
     std::uint8_t,
     None,

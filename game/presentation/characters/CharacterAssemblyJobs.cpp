@@ -12,7 +12,7 @@ namespace {
 enum AtlasStep : std::uint8_t { Placing, PlacingAgain, Drawing };
 enum MergeStep : std::uint8_t { Reserving, Appending, Finishing };
 
-// A list that does not fit the vertices counts as zeros.
+// Appends `from`, or `count` times `zero` if `from` has another length than `count`.
 template <class T> void appendOrZeros(std::vector<T>& to, const std::vector<T>& from, std::size_t count, T zero = {}) {
   if (from.size() == count)
     to.insert(to.end(), from.begin(), from.end());
@@ -138,7 +138,7 @@ void CombineSkinnedMeshes::append(const MeshInfo& info) {
   appendOrZeros(outputMesh.boneWeights, mesh.boneWeights, count);
   appendOrZeros(outputMesh.normals, mesh.normals, count);
   appendOrZeros(outputMesh.uv[0], mesh.uv[0], count);
-  // Colours are multiplied in: white is their zero.
+  // Colours are multiplied, so white is the neutral value.
   appendOrZeros(outputMesh.colors, mesh.colors, count, engine::Color32(255, 255, 255));
   if (info.atlasedTexture->IsValid())
     info.atlasedTexture->ModifyUvs(std::span(outputMesh.uv[0]).subspan(verticesOffset));

@@ -9,17 +9,17 @@
 #include <memory>
 #include <vector>
 
-// The steps of CharacterRenderer::Init. Each call does one bounded piece of work.
+// The jobs that CharacterRenderer::Init queues. Each call of a job does a small, limited piece of work.
 namespace JobQueueJobs {
 
-// A body part on its way through the jobs.
+// A body part while the jobs work on it.
 struct MeshInfo {
   engine::Asset<engine::Mesh> mesh;
   RuntimeTextureAtlaser::Placement atlasedTexture = RuntimeTextureAtlaser::AtlasedTexture::Invalid();
 };
 using MeshInfos = std::shared_ptr<std::vector<MeshInfo>>;
 
-// Works on one level of detail, and is done at once when its renderer is gone or has begun another assembly.
+// A job for one level of detail. It ends at once if its renderer was destroyed or has begun another assembly.
 class CharacterAssemblyJob : public JobQueue::JobBase {
 public:
   CharacterAssemblyJob(CharacterRenderer& renderer, std::size_t group, MeshInfos infos);
@@ -43,7 +43,7 @@ public:
   using CharacterAssemblyJob::CharacterAssemblyJob;
 
   engine::Ref<RuntimeTextureAtlaser> runtimeTextureAtlaser;
-  bool discardAtlasContentsIfFull = false;  // otherwise a full atlas is followed by a new one
+  bool discardAtlasContentsIfFull = false;  // if false, a full atlas is followed by a new one
 
 protected:
   virtual void DrawTextureToAtlas(const CharacterRendererAsset::BodyPart& part, MeshInfo& info);
@@ -53,7 +53,7 @@ private:
   UPDATE_STATUS placeTextures();
 };
 
-// The same, with each texture in the colours of its part.
+// The same, but draws each texture in the colours of its part.
 class AtlasTexturesExtraDataColor : public AtlasTextures {
 public:
   using AtlasTextures::AtlasTextures;
@@ -62,7 +62,7 @@ private:
   void DrawTextureToAtlas(const CharacterRendererAsset::BodyPart& part, MeshInfo& info) override;
 };
 
-// A lower level of detail takes the places of the first.
+// Gives a lower level of detail the same places in the atlas as the first level.
 class CopyAtlasedTextures : public CharacterAssemblyJob {
 public:
   using CharacterAssemblyJob::CharacterAssemblyJob;
@@ -73,13 +73,13 @@ private:
   UPDATE_STATUS step() override;
 };
 
-// Merges the meshes, which share their bones, into one whose texture coordinates point into the atlas.
+// Merges the meshes, which share their bones, into one mesh. Its texture coordinates refer to the atlas.
 class CombineSkinnedMeshes : public CharacterAssemblyJob {
 public:
   using CharacterAssemblyJob::CharacterAssemblyJob;
 
   engine::Asset<engine::Mesh> baseMesh;  // gives the bind poses
-  // With the result; none when there were no vertices.
+  // Called with the merged mesh, or with null if there are no vertices.
   std::function<void(const engine::Asset<engine::Mesh>&)> callbackDone;
 
 private:

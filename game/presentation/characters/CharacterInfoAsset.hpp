@@ -21,15 +21,15 @@ class Sprite;
 
 struct CharacterInfo {
   ::Character Character{};
-  IntValueFlag UnlockSaveValue{};  // set in the save data once it is unlocked
+  IntValueFlag UnlockSaveValue{};  // set in the save data when the character is unlocked
   engine::Asset<CharacterModelAsset> characterModelAsset;
   Loc::ID CharacterName{};  // loc_none: the player's nickname
   ResourceNames::Images characterIcon{};
-  ResourceNames::Images characterIconHidden{};  // while it is locked
+  ResourceNames::Images characterIconHidden{};  // shown while the character is locked
   AudioEffectClips CharacterSelectAudio{};
   AudioEffectClips CharacterSpecialJumpAudio{};
   AudioEffectClips CharacterFallAudio{};
-  ::Character CopyValuesFrom{};  // None: it copies nobody
+  ::Character CopyValuesFrom{};  // None: this character is not a copy
   AccessoryType defaultAccessory{};
   FIELDS(Character,
       UnlockSaveValue,
@@ -44,7 +44,7 @@ struct CharacterInfo {
       defaultAccessory)
 };
 
-// The catalogue of characters. One without an entry is logged and reads as an empty row.
+// The catalogue of characters. For a character without an entry, an error is logged and an empty row is used.
 class CharacterInfoAsset : public CharacterInfoAssetBase {
 public:
   using CharacterInfo = ::CharacterInfo;
@@ -58,14 +58,14 @@ public:
     FIELDS(animClipInfos)
   };
 
-  // Both begin with the value 1: None has no entry.
+  // Both lists begin with the value 1, because `None` has no entry.
   std::vector<CharacterInfo> Characters;
-  std::vector<AnimationClipInfos> animationClipInfos;  // the first table serves everybody
+  std::vector<AnimationClipInfos> animationClipInfos;  // the first table is used for all characters
   FIELDS(Characters, animationClipInfos)
 
   const CharacterInfo& GetCharacterInfo(::Character c) const;
   bool IsCopy(::Character c) const { return GetCharacterInfo(c).CopyValuesFrom != ::Character::None; }
-  // Translated; the player's nickname for one without a name.
+  // The translated name; the player's nickname if the character has no name.
   std::string GetCharacterName(::Character c) const;
 
   ResourceNames::Images GetCharacterImage(::Character c) const { return GetCharacterInfo(c).characterIcon; }
@@ -79,14 +79,14 @@ public:
   }
   AudioEffectClips GetCharacterFallAudio(::Character c) const { return GetCharacterInfo(c).CharacterFallAudio; }
 
-  // None for a type that no state asks for.
+  // Returns null if the table has no clip of this type.
   engine::Asset<engine::AnimationClip> GetAnimationClip(AnimationClipType type) const;
   engine::Asset<engine::AnimationClip> GetAnimationClip(::Character, AnimationClipType type) const {
     return GetAnimationClip(type);
   }
 
   IntValueFlag GetCharacterUnlockSaveValue(::Character c) const { return GetCharacterInfo(c).UnlockSaveValue; }
-  // These four come from the tuning asset.
+  // The next four values come from the GeneralConfigsAsset.
   std::int32_t GetCharacterUnlockType(::Character c) const;
   std::int32_t GetCharacterUnlockPrice(::Character c) const;
   IntValues GetCharacterIntoPoolTimerSaveValue(::Character c) const;

@@ -20,7 +20,7 @@ class Transform;
 
 class SwappableBodyPartsModelAsset : public engine::ConfigAsset {};
 
-// The model of a character and what it is dressed and moved with.
+// The model of a character, with its materials, animations and effects.
 class CharacterModelAsset : public SwappableBodyPartsModelAsset {
 public:
   struct StuntVehicleClips {
@@ -54,7 +54,7 @@ public:
       hitWeapon,
       stuntClipOverrides)
 
-  // What is not there is logged and empty.
+  // Both return an empty value if there is no entry for `vehicle`.
   std::span<const engine::Asset<engine::AnimationClip>> GetStuntClipOverrides(VehicleType vehicle) const;
   std::string GetStuntTrigger(VehicleType vehicle, std::int32_t stuntId) const;
 };

@@ -35,7 +35,7 @@ bool overridesFit(std::size_t slotCount, std::span<const std::int32_t> choices, 
   return choices.size() == slotCount && colors.size() == slotCount;
 }
 
-// Collects the parts of one slot after the other, in their colours.
+// Collects the parts of one slot after the other, and gives them their colours.
 class Wardrobe {
 public:
   Wardrobe(const CharacterRendererAsset& asset_, std::int32_t bodyColorIndex_, std::int32_t skinIndex_)
@@ -78,7 +78,7 @@ public:
   }
 
 private:
-  // Always that of the first colour skin, whatever is equipped.
+  // Always uses the colours of the first colour skin, whichever skin is equipped.
   void takeSkinColor(const SlotChoice& skin) {
     const std::int32_t option =
         PlayerProgressModule::instance()->skinsAsset->GetSkinStyleBySkinID(SkinID::Mabbet_Colour01_).colorChoice;
@@ -98,7 +98,7 @@ private:
   const std::int32_t bodyColorIndex;
   std::int32_t skinIndex;
   std::vector<BodyPart> parts;
-  std::vector<std::size_t> sharedMeshIndexes;  // the parts that follow the body's colour
+  std::vector<std::size_t> sharedMeshIndexes;  // parts that take over the colour of the body
   engine::Color32 bodyColor{155, 203, 44};
   std::int32_t conflicts = 0;
 };
@@ -138,7 +138,7 @@ void takeMergedMesh(CharacterRenderer& character,
   renderer.setSharedMaterial(atlas->materials.back());
 }
 
-// A single part needs no atlas.
+// Shows a character with a single part, which needs no atlas.
 void showAlone(CharacterRenderer& character, const BodyPart& part) {
   engine::SkinnedMeshRenderer& renderer = *character.myRenderer;
   renderer.setSharedMesh(part.mesh);
@@ -173,7 +173,7 @@ void queueAssembly(CharacterRenderer& character,
     }
     const auto merge = std::make_shared<CombineSkinnedMeshes>(character, group, infos);
     merge->baseMesh = parts.front().mesh;
-    // The job calls this only while the character is there.
+    // The job calls this only while the character exists.
     merge->callbackDone = [&character, group, infos, overrideMaterial](const engine::Asset<engine::Mesh>& mesh) {
       takeMergedMesh(character, group, mesh, *infos->front().atlasedTexture, overrideMaterial);
     };

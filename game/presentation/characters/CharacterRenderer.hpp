@@ -14,8 +14,8 @@ namespace engine {
 class SkinnedMeshRenderer;
 }
 
-// Puts a character together from its parts: one skinned mesh for each level of detail, and one texture in the atlas
-// that all characters share.
+// Assembles a character from its parts: one skinned mesh for each level of detail, and one texture in the atlas that
+// all characters share.
 class CharacterRenderer : public engine::Behaviour {
 public:
   struct LodGroup {
@@ -26,17 +26,18 @@ public:
   };
 
   engine::Ref<engine::SkinnedMeshRenderer> myRenderer;
-  std::vector<LodGroup> lodGroups;  // full detail, then less
+  std::vector<LodGroup> lodGroups;  // full detail first
   engine::Asset<CharacterRendererAsset> rendererAsset;
-  bool noSaveValues = false;  // the parts are those authored in lodGroups
+  bool noSaveValues = false;  // use the parts in `lodGroups` instead of the player's choices
   FIELDS(myRenderer, lodGroups, rendererAsset, noSaveValues)
 
-  // The meshes and materials of the present assembly.
+  // The meshes and materials that the present assembly has created.
   std::vector<engine::Asset<engine::AssetObject>> instantiatedAssets;
 
   void CheckRendererAssetLoaded(Character character);
-  // Chooses the parts and queues the jobs; the character shows once they have run. The overrides have an entry for each
-  // slot; empty ones mean what the player has saved. Jobs of an earlier call come to nothing.
+  // Chooses the parts and queues the jobs that assemble them. The character is visible when these have run. The
+  // override lists have one entry for each slot; if they are empty, the player's saved choices are used. A new call
+  // cancels the jobs of earlier ones.
   void Init(Character character,
       JobQueue& jobQueue,
       engine::Ref<RuntimeTextureAtlaser> atlaser,
@@ -45,18 +46,18 @@ public:
       std::int32_t overrideBodyColorIndex = -1,
       std::int32_t overrideSkinIndex = -1,
       const GadgetItem* gadget = nullptr);
-  // The parts of group 0 with their simpler meshes.
+  // Copies the parts of group 0 to this group, with their simpler meshes.
   void FillLodGroup(std::int32_t lodGroupIndex);
-  // Shows the first group that reaches that far; beyond the last one nothing.
+  // Shows the mesh of the first group whose `maxDistance` is above `distance`; beyond the last group, nothing.
   void UpdateLod(float distance);
-  // Below 1 one sees through the character.
+  // Below 1 the character is partly transparent.
   void setOpacity(float opacity);
   void DestroyInstantiatedAssets();
 
-  // Counts the assemblies: a job is good for the one that queued it.
+  // The number of assemblies so far. A job works only for the assembly that queued it.
   std::uint32_t assembly() const { return assembly_; }
 
 private:
   std::uint32_t assembly_ = 0;
-  engine::Asset<engine::Material> solid, seeThrough;  // the second is made of the first
+  engine::Asset<engine::Material> solid, seeThrough;  // `seeThrough` is a copy of `solid`
 };

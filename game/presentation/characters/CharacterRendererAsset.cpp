@@ -16,7 +16,7 @@ namespace {
 
 std::int32_t savedIndex(IntValues id) { return id == IntValues{} ? 0 : MainBase::UserDataInstance()->getInt(id); }
 
-// Calls visit(position of the slot, position of its byte) for every slot that has a byte.
+// Calls visit(index of the slot, index of its byte) for every slot that has a byte in a recorded run.
 template <class Visit>
 void forSlotBytes(const CharacterRendererAsset& asset,
     std::int32_t maxCount,

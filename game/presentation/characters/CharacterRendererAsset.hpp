@@ -21,7 +21,7 @@ class Texture;
 namespace Enums {
 
 // clang-format off
-// The numbers are places in recorded runs.
+// Recorded runs store a slot's choice at the position that its number tells.
 ENUM(CustomatizationType, std::uint8_t,
      None, Torso, Antenna, Eyes, Teeth, Outfit, Accessory, WinAnimation, Gloves, Shoes, Skin, COUNT)
 
@@ -29,7 +29,7 @@ ENUM(CustomizationPartCategory, std::int32_t,
      None, Body, Outfit, Antenna, Tiara, Sunglasses, Hat, GloveHat, HelmetFull, Pupils, EyeLashes, EyeBalls, EyeLids,
      Teeth, FootL, FootR, ShoeL, ShoeR, HandL, HandR, GloveL, GloveR, Glove_LR, Shoe_LR, Goggles, MAX)
 
-// One bit for each category, at its number.
+// One bit for each category: the bit with the category's number.
 ENUM(CustomizationPartCategoryFlags, std::int32_t,
      None, Body = 2, Outfit = 4, Antenna = 8, Tiara = 16, Sunglasses = 32, Hat = 64, GloveHat = 128, HelmetFull = 256,
      Pupils = 512, EyeLashes = 1024, EyeBalls = 2048, EyeLids = 4096, Teeth = 8192, FootL = 16384, FootR = 32768,
@@ -43,10 +43,10 @@ using Enums::CustomatizationType;
 using Enums::CustomizationPartCategory;
 using Enums::CustomizationPartCategoryFlags;
 
-// What a character is put together from: slots, each with choices of body parts and of colours.
+// The parts of which a character can consist: slots, each with a choice of body parts and colours.
 class CharacterRendererAsset : public engine::ConfigAsset {
 public:
-  // The three colours stand for the red, green and blue of a part's texture.
+  // The colours that replace red, green and blue in the texture of a part.
   struct Colors {
     Value unlockPrice;
     IntValueFlag unlockedSaveValue{};
@@ -72,7 +72,7 @@ public:
   };
   struct CustomizationSlotChoice {
     std::int32_t iconEnum = 0;
-    bool sharedSkinColor = false;  // its parts take the body's colour as their third
+    bool sharedSkinColor = false;  // the parts use the colour of the body as `color3`
     std::vector<Colors> colorChoices;
     std::vector<BodyPart> combineSkinnedMeshes;
     FIELDS(iconEnum, sharedSkinColor, colorChoices, combineSkinnedMeshes)
@@ -84,13 +84,13 @@ public:
     std::vector<CustomizationSlotChoice> choices;
     FIELDS(slot, choiceIndexEquippedSaveValue, colorIndexEquippedSaveValue, iconEnum, choices)
 
-    // What the player has equipped; 0 where it is not saved.
+    // The index of the player's choice; 0 if it is not saved.
     std::int32_t savedChoice() const;
     std::int32_t savedColor() const;
   };
   struct CustomizationSlotConflicts {
     CustomizationPartCategory category{};
-    CustomizationPartCategoryFlags conflicts{};  // what cannot be worn with it
+    CustomizationPartCategoryFlags conflicts{};  // categories that cannot be worn together with this one
     FIELDS(category, conflicts)
   };
   struct MeshLods {
@@ -99,7 +99,7 @@ public:
   };
 
   Character targetCharacter{};
-  engine::Asset<engine::Material> overrideMaterial;                    // none: the renderer's own
+  engine::Asset<engine::Material> overrideMaterial;                    // null: the renderer's own material
   std::vector<CustomizationSlotConflicts> customizationSlotConflicts;  // by category
   std::vector<CustomizationSlot> customizationSlots;
   std::vector<MeshLods> meshLods;
@@ -113,20 +113,21 @@ public:
       customizationSpriteSlots,
       gadgetID)
 
-  // None and -1 for a mesh that has no pair.
+  // Returns null, and sets `index` to -1, if there is no simpler version of the mesh.
   const MeshLods* FindMeshLod(const engine::Asset<engine::Mesh>& mesh, std::int32_t& index) const;
-  // An empty slot when there is none.
+  // Returns an empty slot if there is none of this type.
   const CustomizationSlot& FindCustomizationSlot(CustomatizationType type) const;
-  // Bits of CustomizationPartCategoryFlags.
+  // Returns bits of CustomizationPartCategoryFlags.
   std::int32_t GetConflictsForCategory(std::int32_t category) const;
   std::int32_t GetConflictsForChoice(const CustomizationSlotChoice& choice) const;
 
-  // The player's saved choices as a recorded run holds them: the slot of type t at t - 1. Other bytes stay.
+  // Writes the player's saved choices as recorded runs store them: the slot of type t at byte t - 1. Other bytes are
+  // not changed.
   void FillCustomizationChoicesToBytes(std::int8_t* slotIndexes,
       std::int8_t* colorIndexes,
       std::int32_t maxCount,
       std::int32_t maxErrorsToPrint = 1) const;
-  // Back to one choice and one colour for each slot, as CharacterRenderer::Init takes them.
+  // Converts these bytes to one choice and one colour for each slot, as CharacterRenderer::Init expects them.
   void CustomizationBytesToChoicesArrays(const std::int8_t* slotIndexes,
       const std::int8_t* colorIndexes,
       std::int32_t maxCount,

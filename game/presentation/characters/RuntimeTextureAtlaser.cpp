@@ -71,8 +71,8 @@ RuntimeTextureAtlaser::Placement Atlas::AddTexture(const engine::Asset<engine::T
   return placement;
 }
 
-// Walks up the right border or along the top one, looking for a gap within the used area; when there is none the area
-// grows, and keeps about square.
+// Searches for a gap within the used area, upwards along its right border or sideways along its top border. If there is
+// none, the area grows, and stays roughly square.
 std::optional<Atlas::Units> Atlas::findRoom(Units size) {
   struct Walk {
     const Side& side;

@@ -16,10 +16,11 @@ class RenderTexture;
 class Texture;
 }  // namespace engine
 
-// Packs the small textures of characters into large ones, so that a character needs one texture and one material.
+// Packs the textures of characters into large atlas textures, so that a character needs only one texture and one
+// material.
 class RuntimeTextureAtlaser : public engine::Behaviour {
 public:
-  static constexpr std::int32_t pixelsPerUnit = 8;  // the grid of all places
+  static constexpr std::int32_t pixelsPerUnit = 8;  // textures are placed on a grid with cells of this size
   static constexpr std::int32_t maxAtlasWidth = 262144, maxAtlasHeight = 262144;
 
   class RuntimeTextureAtlas;
@@ -28,18 +29,18 @@ public:
   struct AtlasedTexture {
     engine::Asset<engine::Texture> texture;
     std::weak_ptr<RuntimeTextureAtlas> atlas;
-    std::int32_t pixelOffsetX = 0, pixelOffsetY = 0;  // its lower left corner
+    std::int32_t pixelOffsetX = 0, pixelOffsetY = 0;  // lower left corner
     std::int32_t atlasId = 0;
     bool textureCopiedToAtlas = false;
 
-    // The place of what has none.
+    // Returns a place that belongs to no atlas.
     static std::shared_ptr<AtlasedTexture> Invalid() { return std::make_shared<AtlasedTexture>(); }
-    // Until the atlas is discarded or destroyed.
+    // True until the atlas is discarded or destroyed.
     bool IsValid() const;
-    // From the texture's coordinates to those of the atlas.
+    // Converts coordinates within the texture to coordinates within the atlas.
     void ModifyUvs(std::span<engine::Vector2> uvs) const;
   };
-  using Placement = std::shared_ptr<AtlasedTexture>;  // never none
+  using Placement = std::shared_ptr<AtlasedTexture>;  // never null
 
   class RuntimeTextureAtlas : public std::enable_shared_from_this<RuntimeTextureAtlas> {
   public:
@@ -47,24 +48,24 @@ public:
 
     engine::Asset<engine::RenderTexture> outputTexture;
     std::vector<Placement> atlasedTextures;
-    std::vector<engine::Asset<engine::Material>> materials;  // that show it
+    std::vector<engine::Asset<engine::Material>> materials;  // materials that use this atlas
     const std::int32_t atlasWidth, atlasHeight;
 
     std::int32_t AtlasId() const { return atlasId; }
-    // Invalid when there is no room.
+    // Returns an invalid place if there is no room.
     Placement AddTexture(const engine::Asset<engine::Texture>& texture, bool copyTexture);
-    // Once for each place, with the atlaser's copy material.
+    // Copies the texture to its place, unless this was done before.
     void CopyTextureToAtlas(AtlasedTexture& placement);
-    // All room is free again, and all earlier places are invalid.
+    // Frees all room, and makes all earlier places invalid.
     void DiscardContents(bool clearTexture);
     static std::int32_t GetBiggest(std::span<const std::uint16_t> border, std::int32_t start, std::int32_t size);
 
   private:
-    // Packing is the same along both axes; all in units of the grid.
+    // One of the two axes of the packing. All values are in cells of the grid.
     struct Side {
-      std::vector<std::uint16_t> border;  // for each line along it: the first free unit
-      std::int32_t extent = 0;            // of the used area
-      std::int32_t last = 0;              // where the latest texture went
+      std::vector<std::uint16_t> border;  // the first free cell of each line along this side
+      std::int32_t extent = 0;            // size of the used area
+      std::int32_t last = 0;              // position of the latest texture
     };
     struct Units {
       std::int32_t x = 0, y = 0;
@@ -76,17 +77,18 @@ public:
     engine::Ref<RuntimeTextureAtlaser> textureAtlaser;
     std::int32_t atlasId = ++atlasIdCounter;
     Side right, top;
-    bool canWarp = true;  // a scan may skip to the latest place
+    bool canWarp = true;  // the search may skip to the latest texture
     bool expand = true;   // the next texture may enlarge the used area
   };
 
   std::int32_t atlasWidth = maxAtlasWidth, atlasHeight = maxAtlasHeight;
-  engine::Asset<engine::Material> copyTextureMaterial;  // none: textures are copied as they are
+  engine::Asset<engine::Material> copyTextureMaterial;  // null: textures are copied unchanged
   FIELDS(atlasWidth, atlasHeight, copyTextureMaterial)
 
   std::vector<std::shared_ptr<RuntimeTextureAtlas>> runtimeTextureAtlases;  // the newest last
 
-  // Into the newest atlas. Invalid when there is no room, or when the texture is larger than an atlas, which is logged.
+  // Adds the texture to the newest atlas. Returns an invalid place if there is no room, or if the texture is larger
+  // than an atlas, which is logged.
   Placement AddTexture(const engine::Asset<engine::Texture>& texture,
       bool allowAddingNewAtlas,
       bool searchOnlyLatestAtlas,
@@ -94,7 +96,7 @@ public:
       bool findTextureAllowed);
   Placement FindTexture(const engine::Asset<engine::Texture>& texture, bool searchOnlyLatestAtlas) const;
   RuntimeTextureAtlas& AddNewTextureAtlas();
-  // All places become invalid. A picture is given back with the last character that shows it.
+  // Makes all places invalid. The memory of an atlas is freed with the last character that uses it.
   void DestroyAllAtlases() { runtimeTextureAtlases.clear(); }
 
   void onDestroy() override { DestroyAllAtlases(); }

@@ -8,14 +8,14 @@ namespace engine {
 class Material;
 }
 
-// The round shadow of a runner: the higher he is above it, the smaller and fainter it gets. Its spot is the first child
-// of its first child.
+// The round shadow of a runner. The higher he is above it, the smaller and fainter it gets. The first child of this
+// object's first child draws it.
 class ShadowController : public engine::Behaviour {
 public:
-  float ZeroScaleHeight = 20;  // from here on it is gone
+  float ZeroScaleHeight = 20;  // metres above the ground at which the shadow disappears
   float ScaleSmoothing = 10;
   engine::Ref<engine::Transform> Target;
-  engine::Vector3 customScale;  // holds at every height unless it is zero
+  engine::Vector3 customScale;  // used at every height, unless it is zero
   FIELDS(ZeroScaleHeight, ScaleSmoothing, Target)
 
   void onCreate() override;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Stands where its target stands, late in every frame, along the axes that it follows.
+// Moves its object to the position of the target, late in every frame, along the chosen axes.
 class SimpleTargetFollower : public engine::Behaviour {
 public:
   bool FollowX = true, FollowY = true, FollowZ = true;

@@ -2,10 +2,11 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Lets a bone lead a blend shape of the skinned mesh on this object: weight 0 at `minValue`, 100 at `maxValue`.
+// Lets a bone control a blend shape of the skinned mesh on this object: the weight is 0 at `minValue` and 100 at
+// `maxValue`.
 class BlendShapeDriver : public engine::Behaviour {
 public:
-  // All three rotations take the bone's whole angle, whatever its axis.
+  // All three rotation modes use the total angle of the bone, whatever its axis.
   // clang-format off
   ENUM_IN_CLASS(DriveMode, std::int32_t,
        LocalPositionZ, LocalPositionY, LocalPositionX, LocalRotationZ, LocalRotationY, LocalRotationX)

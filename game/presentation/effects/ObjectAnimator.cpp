@@ -54,7 +54,7 @@ public:
   }
 
 protected:
-  // The wobble goes across this direction.
+  // The direction of the wobble is at a right angle to this angle, in radians.
   virtual float heading() const = 0;
   void defaultAction() override {
     angle = std::fmod(angle + wobbleFrequency * 2 * engine::pi * engine::Time::frameTime(), 2 * engine::pi);
@@ -78,7 +78,7 @@ class ActionMoveToPosWobbleCircular : public WobblingMove {
   float heading() const override { return angle; }
 };
 
-// Leads a number from one value to another.
+// Changes a number from one value to another within a number of seconds.
 class TimedAction : public PooledAction {
 protected:
   void begin(float start, float end, float seconds) {
@@ -139,7 +139,7 @@ template <class Action, class... Arguments> ActionBase& ObjectAnimator::request(
   auto spare = std::ranges::find_if(pool, [](const auto& action) { return typeid(*action) == typeid(Action); });
   if (spare == pool.end()) spare = pool.insert(spare, std::make_unique<Action>());
   auto& action = static_cast<Action&>(**spare);
-  action = Action();  // without the callbacks of its last use
+  action = Action();  // removes the callbacks of the last use
   action.target = target;
   action.reset(arguments...);
   add(std::move(*spare));
@@ -176,7 +176,7 @@ ActionBase& ObjectAnimator::add_scale(Target target, float startScale, float end
   return request<ActionScale>(target, startScale, endScale, time);
 }
 
-// By index, for a callback may add actions.
+// Iterates by index, because a callback may add actions.
 void ObjectAnimator::onFrame() {
   for (std::size_t i = listActions.size(); i-- > 0;) {
     if (step(*listActions[i])) continue;
@@ -185,7 +185,7 @@ void ObjectAnimator::onFrame() {
   }
 }
 
-// False when the action is over.
+// Returns false when the action is over.
 bool ObjectAnimator::step(ActionBase& action) {
   const auto allows = [&action](const ActionBase::CustomAction& custom) { return !custom || custom(action); };
   if (!action.target && dynamic_cast<PooledAction*>(&action))

@@ -13,7 +13,7 @@ OPERATION(PolygonEdgeHighlight, generate);
 
 using engine::Vector2;
 
-// Along the first `edges` edges, from `right` of each to `left` of it.
+// Returns a strip along the first `edges` edges, from the distance `right` on their right side to `left` on their left.
 static engine::MeshData outlineStrip(const std::vector<Vector2>& points, std::size_t edges, float right, float left) {
   const auto point = [&](std::size_t i) { return points[i % points.size()]; };
   const auto heading = [&](std::size_t edge) {

@@ -5,21 +5,22 @@
 
 #include <vector>
 
-// The corners of a flat shape, in its object's x and y.
+// The corners of a flat shape, in x and y coordinates of its object.
 class Polygon2D : public engine::Component {
 public:
   std::vector<engine::Vector2> points;
   FIELDS(points)
 };
 
-// Gives its object's MeshRenderer a strip along the edges of the parent's Polygon2D or mesh, with mitred corners.
+// Generates the mesh for the MeshRenderer on its object: a strip along the edges of the parent's Polygon2D or mesh,
+// with mitred corners.
 class PolygonEdgeHighlight : public engine::Behaviour {
 public:
-  float lineWidth = 0.25f;     // in the world, whatever the scale
-  float lineOffset = -0.125f;  // of its middle, to the left of the edges
-  bool preferMesh = false;     // when the parent has both
+  float lineWidth = 0.25f;     // in world units, whatever the scale
+  float lineOffset = -0.125f;  // distance of the strip's middle from the edges, to the left
+  bool preferMesh = false;     // use the mesh if the parent has both
   bool generateAtStart = true;
-  std::int32_t maxLines = -1;  // every edge
+  std::int32_t maxLines = -1;  // -1: every edge
 
   void generate();
   void setRendererActive(bool active);

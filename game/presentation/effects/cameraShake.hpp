@@ -3,14 +3,14 @@
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-// Shakes its first child, which eases back afterwards. The follow camera has shakes of its own.
+// Shakes the first child of its object, which returns to its place afterwards. SmartFollower has its own shakes.
 class cameraShake : public engine::Behaviour {
 public:
   using Thing = engine::Ref<engine::SceneObject>;
 
-  // Seconds, metres, and jolts a second of place and of rotation.
+  // `time` is in seconds, `amount` in metres, `speed` and `speedRotation` in jolts per second.
   void setShakeValues(float time, float amount, float speed, float speedRotation);
-  // The player has hit the target.
+  // For a player who has hit `target`.
   void shakeCamera(Thing player, bool applyRotationWithShake, Thing target);
   void shakeCamera(Thing player,
       float time,
@@ -22,12 +22,12 @@ public:
   void shakeCamera(
       Thing player, float time, float amount, float speed, float speedRotation, bool applyRotationWithShake);
   void stopShake();
-  // The next jolt.
+  // Start the next jolt, to a new random position or rotation.
   void getNewPos();
   void getNewRotation();
 
-  engine::Vector3 hitDir;  // towards the target as the player sees it, while it shakes
-  Thing playerObject;      // of the last shake without a target
+  engine::Vector3 hitDir;  // direction of the target in the player's coordinates, during the shake
+  Thing playerObject;      // the player of the last shake without a target
 
   void onStart() override;
   void onFrame() override;
@@ -46,6 +46,6 @@ private:
   engine::Vector3 childDefaultPosition, targetShakePos;
   engine::Quaternion defaultChildRotation, targetRotation;
   float ElapsedTime = 0;
-  float shakePosElapsed = 1;  // of the way to the target; 1: it rests
+  float shakePosElapsed = 1;  // progress towards the target position; 1: at rest
   float targetRotationElapsed = 1;
 };

@@ -2,7 +2,7 @@
 
 #include "engine/graphics/VirtualCamera.hpp"
 
-// Pins the x of the virtual camera on its object.
+// Fixes the x coordinate of the virtual camera on its object.
 class CCamXFreeze : public engine::VirtualCameraExtension {
 public:
   float m_XPosition = 0;

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Faces its target, late in every frame.
+// Turns its object towards the target, late in every frame.
 class CenterOnTarget : public engine::Behaviour {
 public:
   engine::Ref<engine::Transform> Target;

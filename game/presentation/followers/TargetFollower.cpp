@@ -86,7 +86,8 @@ void TargetFollower::Axis::begin(float current, float target) {
 }
 
 void TargetFollower::Axis::advance(float target) {
-  // Compared with what was taken before: with its offset it would differ in every frame, and a timed move begin anew.
+  // Compare with the previous target, without the offset. With its offset the value would differ in every frame, and a
+  // timed move would restart each time.
   const float wanted = std::min(target, maxValue);
   if (AxisInterval == UpdateInterval::Automatic && std::abs(targetValue - wanted) > negligible) SetTargetValue(wanted);
   LastUpdateTime = static_cast<float>(engine::Time::time());

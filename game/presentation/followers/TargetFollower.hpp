@@ -8,35 +8,35 @@
 #include <functional>
 #include <limits>
 
-// Follows a target late in every frame, each axis of position and rotation in a way of its own.
+// Follows a target, late in every frame. Each axis of position and rotation has its own settings.
 class TargetFollower : public engine::Behaviour {
 public:
   static constexpr float defaultSmoothening = 20;
 
   ENUM_IN_CLASS(UpdateStyle, std::uint8_t, Off, Instant, Smooth, InSeconds)
-  // When an axis takes a new target: in every frame, when it is triggered, or never by itself.
+  // When an axis takes over a new target value: in every frame, when it is triggered, or never automatically.
   ENUM_IN_CLASS(UpdateInterval, std::uint8_t, Automatic, Triggered, Manual)
-  // Automatic keeps the distance it began with; Centered goes OffsetValue to the side that the target is on.
+  // Automatic keeps the initial distance. Centered moves the axis by `OffsetValue` to the side on which the target is.
   ENUM_IN_CLASS(OffsetType, std::uint8_t, NoOffset, Automatic, Fixed, Centered)
 
   struct Axis {
     UpdateStyle AxisStyle{};
     UpdateInterval AxisInterval{};
     OffsetType Offset{};
-    float maxValue = std::numeric_limits<float>::max();  // of targets
-    engine::Curve progressCurve;                         // InSeconds, over 0 to 1; without keys it is a straight line
+    float maxValue = std::numeric_limits<float>::max();  // upper limit for target values
+    engine::Curve progressCurve;  // for InSeconds: progress over time, both from 0 to 1; linear if it has no keys
     float OffsetValue = 0, CenterOffsetValue = 0;
-    float Smoothening = 0;  // Smooth: units a second; InSeconds: seconds
+    float Smoothening = 0;  // Smooth: units per second; InSeconds: seconds
     FIELDS(AxisStyle, AxisInterval, Offset, maxValue, progressCurve, OffsetValue, CenterOffsetValue, Smoothening)
 
     float CurrentValue = 0, targetValue = 0, startValue = 0, InitOffsetValue = 0;
     float elapsed = 0, LastUpdateTime = 0;
-    std::function<void()> targetReached;  // InSeconds, once
+    std::function<void()> targetReached;  // called once, at the end of an InSeconds move
 
-    // With the offset.
+    // The target value, including the offset.
     float TargetValue() const;
     void SetTargetValue(float value);
-    // How far the view is turned along this axis.
+    // How far the direction of view turns along this axis.
     float CenterValue() const;
     float CenterPortion() const;
 
@@ -46,7 +46,7 @@ public:
     void jumpTo(float value);
     void moveInSeconds(float value, float seconds);
     void follow(float offset);
-    // Smooth, and waiting for a trigger.
+    // Stops following: the axis becomes Smooth, and waits for a trigger.
     void rest();
   };
   struct CameraSettings {
@@ -56,14 +56,14 @@ public:
 
   engine::Ref<engine::Transform> Target;
   CameraSettings Settings;
-  bool UpdateRotation = false;      // otherwise it looks along z, turned by the centre values
+  bool UpdateRotation = false;      // if false, the object looks along z, turned by the axes' `CenterValue`
   CameraSettings RotationSettings;  // Euler degrees
   FIELDS(Target, Settings, UpdateRotation, RotationSettings)
 
   void SetTarget(engine::Ref<engine::Transform> target);
   void WarpToTarget();
 
-  // These act on triggered axes only.
+  // These functions change only axes with the interval Triggered.
   void TriggerAll(bool immediate);
   void TriggerX(float value, bool immediate) { Settings.X.trigger(value, immediate); }
   void TriggerY(float value, bool immediate) { Settings.Y.trigger(value, immediate); }
@@ -85,13 +85,13 @@ public:
   void MoveToTargetInSecondsY(float value, float seconds) { Settings.Y.moveInSeconds(value, seconds); }
   void RotateToTargetInSecondsX(float value, float seconds, std::function<void()> callback);
 
-  // Along x it makes up for the place of the active virtual camera.
+  // Follows the target along x, shifted by the position of the active virtual camera.
   void FollowX();
   void UnfollowX();
   void FollowY(float offset) { Settings.Y.follow(offset); }
   void UnfollowY() { Settings.Y.rest(); }
 
-  // Sinks from 12 m, looking down a little, to the ground within four seconds.
+  // Moves from 12 m above the target down to it within four seconds. The view is first tilted down a little.
   void SetupStartupSettings();
   void SetRotationUpdateEnabled(bool enabled) { UpdateRotation = enabled; }
   void RotationXReached() { endRotation(RotationSettings.X); }

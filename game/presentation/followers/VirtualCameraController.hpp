@@ -13,7 +13,7 @@ class TimelinePlayer;
 class VirtualCamera;
 }  // namespace engine
 
-// Holds the cameras and the background of a cutscene. It switches its object off before the first frame.
+// Holds the cameras and the background of a cutscene. It deactivates its object before the first frame.
 class VirtualCameraController : public engine::Behaviour {
 public:
   engine::Ref<engine::Transform> cameraTransform;
@@ -23,7 +23,7 @@ public:
   std::vector<engine::Asset<engine::Texture>> backgroundImages;
   FIELDS(cameraTransform, firstCamera, secondCamera, director, BGEffectRenderer, backgroundImages)
 
-  engine::Asset<engine::Material> BGEffectMat;  // the renderer's own
+  engine::Asset<engine::Material> BGEffectMat;  // the renderer's own copy of its material
 
   void onCreate() override;
   void onStart() override;

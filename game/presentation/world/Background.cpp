@@ -47,7 +47,7 @@ engine::Routine Background::load(std::string name) {
   backgroundLoaded = true;
 }
 
-// At 1 nothing is left of it but fog.
+// Blends the background into the colour of the fog: at 0 it is fully visible, at 1 only fog is left.
 engine::Routine Background::fade(float from, float to) {
   using engine::Graphics;
   constexpr float seconds = 0.5f;
@@ -75,7 +75,7 @@ void Background::UpdateBackground() {
   }
 }
 
-// True when it has left on the right and comes in again on the left.
+// Returns true if the piece has left the screen on the right, and was moved to the left side.
 bool Background::drift(engine::Transform& piece, float speed, float extents) const {
   engine::Vector3 position = piece.localPosition();
   position.x += speed * MainBase::deltaTime;

@@ -11,19 +11,19 @@ ENUM(LevelBackground, std::uint8_t, None, City, Multiplayer, Downtown_Greybox, M
 }
 using Enums::LevelBackground;
 
-// The sky and the far city behind the track: the template in "Backgrounds/" that the present race names, in a
-// free run that of the site. A light in it becomes the light of the level.
+// The sky and the distant city behind the track. In a race it is the template in "Backgrounds/" that the race names, in
+// a free run that of the site. If the template contains a light, this becomes the light of the level.
 class Background : public engine::Behaviour {
 public:
-  // Where the level keeps it: this high, and this far before the player.
+  // Where the level keeps the background: its height, and its distance ahead of the player, in metres.
   float backgroundYPos = -10;
   float backgroundZPos = 120;
 
-  // Also when there was no such template.
+  // Also true if there is no such template.
   bool IsBackgroundLoaded() const { return backgroundLoaded; }
   // Fades over to another template, through the colour of the fog.
   void ChangeTo(std::string name);
-  // Lets city and clouds drift for a frame, against the bend of the track.
+  // Moves city and clouds by one frame, against the bend of the track.
   void UpdateBackground();
 
   void onEnable() override;

@@ -23,7 +23,7 @@ constexpr std::int32_t fogOffsetId = shaderValue("_FogOffset");
 constexpr std::int32_t fogDensityId = shaderValue("_FogDensity");
 constexpr float thinnestFog = 1e-11f;
 
-// The shaders' names for one stretch that bends.
+// The names in the shaders for one window of the track that bends.
 struct CurveWindow {
   std::int32_t start, length, strength;
 
@@ -40,7 +40,7 @@ constexpr CurveWindow curveWindows[] = {
     {shaderValue("_VCurve2Start"), shaderValue("_VCurve2Length"), shaderValue("_VCurve2Strength")},
 };
 
-// Moves a window that z has left behind to beyond the other one. False while z has not.
+// If `z` lies beyond `window`, moves the window ahead of `other` and returns true.
 bool leapfrog(RangedInt& window, const RangedInt& other, float z, const RangedInt& gap, const RangedInt& length) {
   if (!(z > static_cast<float>(window.MaxValue))) return false;
   window.MinValue = std::max(other.MaxValue, engine::toInt32(z)) + gap.GetRandomValue();

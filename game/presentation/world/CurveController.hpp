@@ -8,7 +8,7 @@
 
 #include <vector>
 
-// Bends and fogs the world of a race. The track itself stays straight: only its picture bends.
+// Adds bends and fog to the world of a race. The track itself stays straight: only the shaders bend it.
 class CurveController : public engine::Behaviour {
 public:
   using CurveSettings = ::CurveSettings;
@@ -21,27 +21,28 @@ public:
 
   static inline engine::Ref<CurveController> Instance;
 
-  // Two stretches of the track that bend sideways, and two up or down; each pair leapfrogs ahead of the player.
+  // Two windows of the track that bend sideways, and two that bend up or down. A window that the player has passed
+  // moves ahead of the other one.
   RangedInt HCurve1Range, HCurve2Range;
   RangedInt VCurve1Range, VCurve2Range;
   float VCurve1Strength = 0, VCurve2Strength = 0;
   float CurveStrength = 0;                       // of all bends, from 0 to 1
   std::vector<GroupCurveSettings> GroupCurves2;  // by GroupCurve
-  // What Reset leaves alone.
+  // `Reset` does not change what is kept here.
   bool KeepCurveOnPause = false;
   bool KeepFogOnPause = false;
 
-  // Other settings than the present ones fade in; they are copied. With none the world stays as it is.
+  // Copies the settings; new ones fade in. With null, the world keeps its present bends.
   void ChangeCurveSettings(const CurveSettings* settings);
-  // In place of the site's fog.
+  // Uses these values instead of the site's fog, while `enable` is set.
   void SetOverrideFogSettings(bool enable, const engine::Color& color, float offset, float density);
-  // How the track bends where the player is.
+  // How strongly the track bends where the player is; 0 outside the windows.
   float GetXDeviation() const;
   float GetYDeviation() const;
 
-  // Straight and clear, as menus show the world.
+  // Removes bends and fog, for the menus.
   static void Reset();
-  // On: a flat world.
+  // If `enabled`, the world is drawn without bends.
   static void SetEditorEditModeKeyword(bool enabled);
 
   void onCreate() override;
@@ -68,7 +69,8 @@ private:
   void publishCurves() const;
   void publishFog() const;
 
-  // A copy, for the tuning asset may be replaced during a race; the address only tells settings apart.
+  // A copy, because the tuning asset may be replaced during a race. `settingsSource` only serves to notice new
+  // settings.
   CurveSettings Settings;
   const CurveSettings* settingsSource = nullptr;
   bool OverrideFogSettings = false;

@@ -2,9 +2,10 @@
 
 #include "game/util/maths/Ranged.hpp"
 
-// How the world bends under one way of moving. A window is a stretch of the track with a bend of its own; metres.
+// How the world bends during one way of moving. A window is a part of the track with a bend of its own. Lengths are in
+// metres.
 struct CurveSettings {
-  RangedInt CurveGap{0, 2000};  // before a sideways window
+  RangedInt CurveGap{0, 2000};  // distance before a sideways window
   RangedInt CurveLength{500, 2000};
   float ConstantVCurveStrength = -0.001f;
   float ConstantHCurveStrength = 0;

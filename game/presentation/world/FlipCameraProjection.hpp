@@ -3,7 +3,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-// Mirrors what the camera on its object shows.
+// Mirrors the picture of the camera on its object.
 class FlipCameraProjection : public engine::Behaviour {
 public:
   engine::Vector3 flipAxis{-1, 1, 1};

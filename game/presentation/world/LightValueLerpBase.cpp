@@ -17,7 +17,7 @@ void LightValueLerpBase::onCreate() {
   SetLerpDone();
 }
 
-// Changes those values for which this scene has a light.
+// Replaces the values for which this scene has a light.
 LightValueLerpBase::Values LightValueLerpBase::takeFromScene(Values values) {
   if (mainLight) {
     values.color = mainLight->color;
@@ -34,7 +34,7 @@ LightValueLerpBase::Values LightValueLerpBase::takeFromScene(Values values) {
 
 void LightValueLerpBase::handOver(LightValueLerpBase& lasting) {
   const Values values = takeFromScene(lasting.target_);
-  lasting.show(lasting.shown_);  // the scene's ambient light may have come on already
+  lasting.show(lasting.shown_);  // the new scene may have changed the ambient light already
   setEnabled(false);
   if (noLightChanges) return;
 

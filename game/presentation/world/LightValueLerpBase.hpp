@@ -7,8 +7,8 @@ namespace engine {
 class Light;
 }
 
-// The light of a scene: its sun, and the AmbientLight on this object. The first one lives for the whole run of the
-// application; each later one hands its values to that one, which blends over to them, and goes out.
+// The light of a scene: its sun, and the AmbientLight on this object. The first instance lives until the program ends.
+// Each later instance hands its values to the first one, which blends over to them, and switches itself off.
 class LightValueLerpBase : public engine::Behaviour {
 public:
   static inline engine::Ref<LightValueLerpBase> instance;
@@ -22,10 +22,10 @@ public:
   };
 
   engine::Ref<engine::Light> mainLight;
-  bool noLightChanges = false;      // the scene keeps the light of the one before
+  bool noLightChanges = false;      // keep the light of the previous scene
   float transitionDuration = 0.5f;  // seconds
 
-  // What it blends to. Setting one of them calls Changed.
+  // The values at the end of the blend. Setting one of them calls `Changed`.
   engine::Color color() const { return target_.color; }
   float intensity() const { return target_.intensity; }
   engine::Quaternion rotation() const { return target_.rotation; }
@@ -36,9 +36,9 @@ public:
   void setRotation(const engine::Quaternion& value) { change(target_.rotation, value); }
   void setAmbientColor(const engine::Color& value) { change(target_.ambientColor, value); }
   void setAmbientIntensity(float value) { change(target_.ambientIntensity, value); }
-  // Begins a whole blend from what is on the screen.
+  // Starts a new blend from the values that are shown now.
   void Changed();
-  // For whoever disables it and leads the blend in its place.
+  // For code that disables this component and controls the blend itself.
   void SetValuesLerpProgress(float normalized);
   void SetLerpDone();
 

@@ -19,7 +19,7 @@ class StaticBatcher {
 public:
   explicit StaticBatcher(engine::Transform& root) : root(root) {}
 
-  // False when it shows no mesh that can be read.
+  // Adds the mesh of `thing` to its batch. Returns false if `thing` shows no readable mesh.
   bool take(engine::Ref<engine::Transform> thing) {
     const auto renderer = thing ? thing->getComponent<engine::MeshRenderer>() : nullptr;
     if (!renderer || !renderer->activeAndEnabled() || !renderer->sharedMaterial()) return false;

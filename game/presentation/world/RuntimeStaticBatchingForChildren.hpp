@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// On a child: names the objects to batch in its place.
+// On a child: lists the objects that are batched instead of the child.
 class RuntimeStaticBatchGroup : public engine::Component {
 public:
   struct StaticBatchGroup {
@@ -15,12 +15,13 @@ public:
   FIELDS(groups)
 };
 
-// Draws what stands below its object with one mesh for each material. What is batched moves only with this object from
-// then on: its own renderer is switched off.
+// Merges the meshes below its object, into one for each material. The renderers of the batched objects are switched
+// off, so afterwards these can move only together with this object.
 class RuntimeStaticBatchingForChildren : public engine::Behaviour {
 public:
-  // Of each child its first child, or itself when it has none.
+  // For each child, batches its first child, or the child itself if it has none.
   void StaticBatchObjects();
-  // Of each child what its RuntimeStaticBatchGroup names; else its first child or itself, whichever has a mesh.
+  // For each child, batches what its RuntimeStaticBatchGroup lists; without one, its first child or else the child
+  // itself, whichever has a mesh.
   void StaticBatchObjectsAdvanced();
 };

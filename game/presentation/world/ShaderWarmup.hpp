@@ -12,7 +12,7 @@ class Material;
 class RenderTexture;
 }  // namespace engine
 
-// Shaders that are to be ready before anything is drawn with them.
+// Shaders that must be ready before anything is drawn with them.
 struct ShaderWarmup {
   struct ShaderInfo {
     engine::Asset<engine::Shader> Shader;
@@ -23,9 +23,9 @@ struct ShaderWarmup {
   std::vector<ShaderInfo> ShaderInfos;
   FIELDS(ShaderInfos)
 
-  // Draws with each shader once, and once more with each of its keywords, for at most 5 ms a frame.
+  // Draws once with each shader, and once more with each of its keywords. Takes about 5 ms per frame.
   engine::Routine WarmupShaders() const { return warmUp(ShaderInfos); }
-  // One draw. The keyword is only named in errors.
+  // Draws once. `keyword` is used only in error messages.
   static void WarmupShader(const engine::Asset<engine::RenderTexture>& target,
       const engine::Material& material,
       const std::string& keyword = {});

@@ -21,7 +21,7 @@ void publishView(engine::Camera& camera) {
   const engine::Vector3 depth{0, 0, camera.transform().position().z};
   engine::Graphics::setGlobalMatrix(property, worldToCamera * Matrix4::placement(depth, {}, engine::Vector3::one));
 
-  // What the bend brings into view from beside it must be drawn, too.
+  // The bend brings objects into view that lie beside the straight view. These must be drawn, too.
   constexpr engine::Vector3 widened{0.75f, 0.75f, 1};
   camera.setCullingMatrix(camera.projection() * Matrix4::placement({}, {}, widened) * worldToCamera);
 }

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// On the runner: the world bends around it.
+// On the runner: tells the shaders the point around which the world bends.
 class ViewPoint : public engine::Behaviour {
 public:
   void onLateFrame() override;
