@@ -5,7 +5,7 @@
 
 #include <string_view>
 
-// What a gadget does for one stat, and what its next level adds.
+// The boost of a gadget for one stat, and what its next level adds.
 class UiContent_BoostGroup : public engine::Behaviour {
 public:
   engine::Ref<engine::Label> boost;
@@ -17,7 +17,7 @@ public:
   void SetVisible(bool visible) { object().setActive(visible); }
 };
 
-// The same before and after an upgrade.
+// The boost of a gadget for one stat, before and after an upgrade.
 class UiContent_BoostUpgraded : public engine::Behaviour {
 public:
   engine::Ref<engine::Label> statOldText;

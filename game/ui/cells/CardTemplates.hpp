@@ -10,7 +10,7 @@
 
 #include <vector>
 
-// The parts of cards and rows for characters, missions and leaderboards. None of the game's screens has them.
+// Parts of cards and rows for characters, missions and leaderboards. No screen of the game uses them.
 
 class AccessoryTemplate : public engine::Behaviour {
 public:
@@ -74,11 +74,11 @@ public:
   engine::Ref<engine::LayoutElement> MissionElementsLayout;
   FIELDS(ChapterStrikeImage, ChapterNumberText, MissionElementsLayout)
 
-  // After its height has changed.
+  // Call this after the height of the chapter has changed.
   void ReCalcYourself();
 };
 
-// The card of a character, at whose button a hand may point for a while.
+// The card of a character. An animated hand can point at its button for a while.
 class CharacterTemplate : public engine::Behaviour {
 public:
   engine::Ref<engine::SceneObject> HiddenBonusSceneObject, UnlockButton, NotEnoughCoinsButton,
@@ -117,7 +117,7 @@ public:
 
   engine::Ref<engine::Transform> ClickNotification;  // the hand
   bool ClickNotificationActiveOrLoading = false;
-  // The card destroys it when its time is up.
+  // The card destroys the hand after `ClickNotificationVisibleTime`.
   void SetClickNotificationTransform(engine::Ref<engine::Transform> hand);
 
   void onLateFrame() override;

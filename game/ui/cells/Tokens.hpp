@@ -4,7 +4,7 @@
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
 
-// Small pictures of rewards, which the screens fill.
+// Small pictures of rewards. The screens set their contents.
 
 class UiContent_CurrencyToken : public engine::Behaviour {
 public:

@@ -12,7 +12,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// The gadget that a runner brings along.
+// The gadget that a runner uses in the race.
 struct UiSubject_Gadget {
   engine::Ref<engine::SceneObject> body;
   engine::Ref<engine::Label> level;
@@ -35,7 +35,7 @@ public:
   void SetRunnerName(std::string_view name);
   void SetPower(std::int32_t power);
   void SetPotrait(const engine::Asset<engine::Sprite>& sprite);
-  // Of the gadget; 0 shows nothing.
+  // The level of the gadget; 0 shows no text.
   void SetLevel(std::int32_t level);
   void SetGadgetIcon(const engine::Asset<engine::Sprite>& sprite);
   void SetGadgetFrame(const engine::Asset<engine::Sprite>& sprite);

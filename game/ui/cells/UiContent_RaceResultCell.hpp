@@ -13,7 +13,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// A runner in the list of arrivals.
+// A runner in the list of results.
 class UiContent_RaceResultCell : public engine::Behaviour {
 public:
   engine::Ref<engine::Label> racerNameText;
@@ -27,14 +27,14 @@ public:
   void SetRunnerName(std::string_view name);
   void SetPotrait(const engine::Asset<engine::Sprite>& sprite);
   void SetEndTime(float seconds);
-  // The icon shows only in place of a bonus.
+  // The icon is visible only if there is no bonus.
   void SetBonusLikes(std::int32_t likes);
   void SetState(bool isPlayer, bool isFail);
-  // It slides in from the left, by its pivot.
+  // The cell slides in from the left, by a change of its pivot.
   void WaitOutsideOfScreen();
   void DoMotion(float duration, float overshoot);
 
-  static std::string EndTimeText(float seconds);          // "42:37", "1:23:45": ends in hundredths
+  static std::string EndTimeText(float seconds);          // "42:37", "1:23:45"; the last part is hundredths of a second
   static std::string PrefixInteger(std::int32_t number);  // "+3"
 
 private:

@@ -4,7 +4,7 @@
 #include "engine/ui/Image.hpp"
 #include "game/ui/events/InputListener.hpp"
 
-// A skin in the grid of all of them.
+// A skin in the grid of all skins.
 class UiContent_SkinCell : public engine::Behaviour {
 public:
   engine::Ref<engine::Image> icon;

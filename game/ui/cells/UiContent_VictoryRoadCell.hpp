@@ -10,13 +10,13 @@ class Label;
 // A row of the victory road.
 class UiContent_VictoryRoadCell : public engine::Behaviour {
 public:
-  float smallSize = 0.75f;      // of the map
+  float smallSize = 0.75f;      // scale of the map in its small size
   float sizeChangeDur = 0.75f;  // seconds
   engine::Ref<engine::Label> pointsText;
   engine::Ref<engine::Image> mapImage;
   engine::Ref<engine::Label> mapText;
   engine::Ref<engine::Label> raceIndexText;
-  engine::Ref<engine::SceneObject> rewardCard;  // holds the next three
+  engine::Ref<engine::SceneObject> rewardCard;  // parent of the next three
   engine::Ref<engine::Image> rewardImage;
   engine::Ref<engine::Label> rewardTopText;
   engine::Ref<engine::Label> rewardBottomText;
@@ -49,7 +49,7 @@ public:
   float AnchoredPosY() const;
   bool hasReward() const;
 
-  // The map, at once or in a moment.
+  // Change the size of the map: the first two at once, the others within `sizeChangeDur`.
   void SetSizeSmall();
   void SetSizeBig();
   void ShrinkMap();

@@ -5,15 +5,16 @@
 
 #include <string>
 
-// The list of languages: a button for each, the loaded one marked.
+// The list of languages. It has a button for each, and marks the loaded one.
 class LanguageSelect : public engine::Behaviour {
 public:
   engine::Ref<engine::Transform> SelectButtonsHolder;
-  engine::Ref<engine::SceneObject> SelectButtonTempalte;  // inactive; an InputListener, and a label on its first child
+  // inactive; has an InputListener, and a label on its first child
+  engine::Ref<engine::SceneObject> SelectButtonTempalte;
   engine::Asset<engine::Sprite> SelectedImage;
   engine::Asset<engine::Sprite> UnselectedImage;
 
-  // With the button's argument: the language's place in the list.
+  // `arg` is the argument of the button: the index of the language, from 0.
   void LanguageSelected(std::string arg);
   void SetSelection();
 

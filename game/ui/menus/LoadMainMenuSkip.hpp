@@ -3,7 +3,7 @@
 #include <bitset>
 #include <cstdint>
 
-// Which of the loads of the menu have finished; forgotten once all have.
+// Remembers which loads of the menu have finished. When all have finished, it starts again with none.
 class LoadMainMenuSkip {
 public:
   enum class LoadState : std::uint8_t { character, camera, main, COUNT };
@@ -11,6 +11,6 @@ public:
   static inline bool startFromLevel = false;
   static inline std::bitset<static_cast<std::size_t>(LoadState::COUNT)> loads;
 
-  // Ignored during a run.
+  // Ignored during a race.
   static void FinishedState(LoadState state);
 };

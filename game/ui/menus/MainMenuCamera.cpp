@@ -51,7 +51,7 @@ engine::Routine MainMenuCamera::loadBackground(std::string location) {
     scenery = load->transform();
     if (scenery) break;
   }
-  // Another location was asked for meanwhile.
+  // Another location was requested meanwhile.
   if (location != shownLocation) co_return;
   if (scenery) {
     engine::destroy(LoadedBackground);
@@ -73,7 +73,7 @@ void MainMenuCamera::applyFog() const {
 void MainMenuCamera::ShowMenuCharacter(bool show, GAMESTATE) {
   if (const engine::Ref<CameraController> cameras = CameraController::instance) {
     cameras->ActivateMainMenuCamera();
-    // Among cameras of one priority the latest counts.
+    // Among cameras of the same priority, the one that was enabled last is active.
     for (const bool enabled : {false, true}) cameras->menuCameras->MainMenuCamera->setEnabled(enabled);
     MainBase::ActiveCamera = cameras->mainCamera;
   }

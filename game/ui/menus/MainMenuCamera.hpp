@@ -12,20 +12,21 @@ namespace engine {
 class Texture;
 }
 
-// Rules the scene of the main menu; none elsewhere. It shows the scenery of the selected race's location.
+// Controls the scene of the main menu, and exists only there. It shows the scenery for the location of the selected
+// race.
 class MainMenuCamera : public engine::Behaviour {
 public:
   static inline engine::Ref<MainMenuCamera> instance;
-  static inline float BrinmoBaseWorldPosFarZ = 0;  // BrinmoBaseZDepth of the last menu, for the level
+  static inline float BrinmoBaseWorldPosFarZ = 0;  // BrinmoBaseZDepth of the last menu, which the level uses
 
-  engine::Ref<MenuCharController> MenuCharacterController;  // none while there is no character
-  engine::Ref<engine::Transform> Theme_Background;          // the scenery becomes its child
-  bool LoadingBackground = false;                           // the first scenery is on its way
-  float BrinmoBaseZDepth = 0;                               // where the ground under the character ends
+  engine::Ref<MenuCharController> MenuCharacterController;  // null while there is no character
+  engine::Ref<engine::Transform> Theme_Background;          // parent of the scenery
+  bool LoadingBackground = false;                           // the first scenery is still loading
+  float BrinmoBaseZDepth = 0;                               // z coordinate where the ground under the character ends
 
-  // Loads its scenery, or the usual one where the location has none, unless it is shown already.
+  // Loads the scenery of `location`, or a default one if it has none. Does nothing if it is shown already.
   void SetLocation(std::string location);
-  // Through the cameras of the menu; `nextGameState` tells what it is shown or hidden for.
+  // Shows or hides the character, and activates the menu's cameras. `nextGameState` is not used.
   void ShowMenuCharacter(bool show, GAMESTATE nextGameState);
 
   void onCreate() override;
@@ -42,5 +43,5 @@ private:
   engine::Asset<engine::Texture> fogTexture;
 
   engine::Ref<engine::SceneObject> LoadedBackground;
-  std::string shownLocation;  // or on its way
+  std::string shownLocation;  // the location that is shown or still loading
 };

@@ -71,7 +71,7 @@ void MenuCharController::Testing_SetCharacter(Character character) {
   playerInstance->setLocalPosition({});
 }
 
-// --- what it does
+// --- animations of the character
 
 void MenuCharController::StartFidgetLoop() { fidgetRoutine = startRoutine(fidget()); }
 
@@ -130,7 +130,7 @@ engine::Routine MenuCharController::enter() {
 
 // --- effects
 
-// The items are its own children, so that a teleport plays on while the scene changes.
+// The effects are children of this object, so that a teleport effect plays on while the scene changes.
 engine::Routine MenuCharController::LoadMenuTemplates() {
   struct Stock {
     EffectTemplates effect;

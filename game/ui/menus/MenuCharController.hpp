@@ -14,32 +14,32 @@ namespace engine {
 class Animator;
 }
 
-// The character that stands in the menu and cannot keep still. The next run takes it along.
+// The character in the menu, with its idle animations. The next race uses the same object.
 class MenuCharController : public engine::Behaviour {
 public:
-  // Where it stands; the trigger "Play" takes it away, the state "char_select-teleport" brings it.
+  // The place of the character. The trigger "Play" teleports it out, the state "char_select-teleport" teleports it in.
   engine::Ref<engine::Animator> characterTeleportSlots;
-  engine::RoutineHandle menuTemplateLoadHandle;      // runs while its effects load
+  engine::RoutineHandle menuTemplateLoadHandle;      // runs while the effects are loading
   engine::Ref<engine::Transform> playerInstance;     // the character
-  engine::Ref<MainCharacterController> fidgetModel;  // the same
+  engine::Ref<MainCharacterController> fidgetModel;  // a component of `playerInstance`
 
-  // The runner of the last race if there is one, else a new one in the equipped skin.
+  // Uses the runner of the last race if there is one; otherwise creates one in the equipped skin.
   void LoadMenuCharacter();
-  // Once, and then it fidgets again.
+  // Dances once, then continues with the idle animations.
   void AnimateDance();
-  // One of the two teleports; none until they are loaded, which is logged.
+  // `effect` is one of the two teleport effects. Returns null, and logs an error, if it is not loaded yet.
   engine::Ref<EffectPlayer> PlayMenuEffect(ResourceNames::EffectTemplates effect, const engine::Vector3& position);
 
-  // It teleports in, once the home screen is there.
+  // Teleports the character in when the home screen is open.
   void PlayEntranceAnims();
   void CancelEntranceAnims() { entranceAnimsHandle.kill(); }
   bool AllowInput() const { return !entranceAnimsHandle.isRunning(); }
 
-  // A second model that the scene may show; resetting removes it and ends the entrance.
+  // A second model that the scene may contain. `ResetCharacters` removes it and stops the entrance.
   engine::Ref<MainCharacterController> GetCharacter(Character) const { return charModels; }
   void ResetCharacters(bool recreateSameBGChars);
 
-  // For developers: selects this character and makes the hero anew.
+  // For developers: selects this character and creates the hero again.
   void Testing_SetCharacter(Character character);
 
   void onCreate() override;
@@ -55,11 +55,11 @@ private:
   engine::Routine dance();
   engine::Routine enter();
 
-  float minFidgetAnimTime = 1;  // seconds of rest
+  float minFidgetAnimTime = 1;  // seconds between two idle animations
   float maxFidgetAnimTime = 5;
   engine::Ref<MainCharacterController> charModels;
 
   engine::RoutineHandle entranceAnimsHandle;
-  engine::RoutineHandle fidgetRoutine;  // fidgeting or dancing
+  engine::RoutineHandle fidgetRoutine;  // idle animations, or the dance
   std::map<ResourceNames::EffectTemplates, std::unique_ptr<ObjectPool>> menuEffectPools;
 };

@@ -7,7 +7,8 @@
 #include "game/ui/menus/MenuCharController.hpp"
 #include "game/ui/widgets/DraggableButton.hpp"
 
-// Stands beside a DraggableButton: dragging that turns the hero of the menu, who springs back when he is let go.
+// Works together with a DraggableButton on the same object. Dragging turns the hero of the menu, who turns back when
+// the button is released.
 class MenuCharacterSpinner : public engine::Behaviour {
 public:
   void Spin(engine::Vector2 drag);
@@ -22,11 +23,11 @@ private:
   engine::Ref<engine::Transform> target();
   engine::Routine springBack();
 
-  float spinRate = 1;      // degrees a pixel
+  float spinRate = 1;      // degrees per pixel
   float revertDur = 0.4f;  // seconds
 
   engine::Ref<engine::Transform> _target;
-  engine::Quaternion r0;  // how he stood
+  engine::Quaternion r0;  // rotation before the drag
   engine::RoutineHandle springing;
 };
 

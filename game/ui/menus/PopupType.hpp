@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 
-// What a popup is about. The name is also the name of the template of its content.
+// The kinds of popups. The name is also that of the template for the content.
 ENUM(PopupType,
     std::uint8_t,
     None,

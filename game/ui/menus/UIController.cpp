@@ -99,6 +99,6 @@ void UIController::GUIPanelUpdate(GUIPANEL panel) {
       SetResourcesActive(Main::instance->RuntimeStatisticsValues->PlayMode() != PLAYMODE::multiplayer);
       SetGameplayItemsVisibility(true);
       break;
-    default: break;  // they leave the bar as it is
+    default: break;  // the other screens do not change the bar
   }
 }

@@ -12,8 +12,8 @@ class Label;
 class RectTransform;
 }  // namespace engine
 
-// The top bar: what the player owns, and the pause button of a race. Which of them show depends on the screen that was
-// opened last. It lives for the whole run of the application.
+// The top bar: the counters of what the player owns, and the pause button of a race. The screen that was opened last
+// determines which of them are visible. The bar exists until the program ends.
 class UIController : public engine::Behaviour {
 public:
   static inline engine::Ref<UIController> instance;
@@ -23,28 +23,28 @@ public:
   engine::Ref<engine::SceneObject> PauseButton;
   void SetGameplayItemsVisibility(bool visible);
 
-  // All counters together.
+  // Shows or hides all counters.
   void SetResourcesActive(bool enable);
   void ShowResources() { SetResourcesActive(true); }
   void HideResources() { SetResourcesActive(false); }
 
-  // What is saved; the offset stands for likes that are still to be counted.
+  // Show the saved amounts. `offset` is added; a negative one hides likes that are still flying.
   void UpdateLikesText(std::int32_t offset = 0);
   void UpdateCoinsText();
   void UpdateGemText();
   void UpdateTicketText();
   void UpdateEverything();
-  // A screen has opened, say: which counters show depends on it.
+  // Called when a screen has opened, for example: the visible counters depend on the screen.
   void UpdateUI(UIUpdateType updateType, GUIPANEL panel, std::string_view arg);
   void GUIPanelUpdate(GUIPANEL panel);
 
-  // Where likes fly to; it pulses when one arrives.
+  // The target of flying likes. It pulses when a like arrives.
   engine::Ref<engine::Transform> LikeTransform;
   void PulseLike();
 
-  // For developers: whether the server is connected, and this text below.
+  // For developers: shows whether the server is connected, with `text` below.
   void SetExtraText(std::string_view text, float displayTime);
-  float TimeUpdateConnectedToServerText = 0;  // real seconds
+  float TimeUpdateConnectedToServerText = 0;  // in unscaled seconds
 
   void onCreate() override;
   void onStart() override;
@@ -68,10 +68,10 @@ public:
       duration)
 
 private:
-  // Below the notch.
+  // These are moved below the notch of the display.
   engine::Ref<engine::RectTransform> UIResourceCanvas;
   engine::Ref<engine::RectTransform> pauseUiCanvas;
-  // Missing ones are left out.
+  // Counters may be null.
   engine::Ref<engine::SceneObject> likeCounter;
   engine::Ref<engine::SceneObject> coinCounter;
   engine::Ref<engine::SceneObject> ticketCounter;

@@ -94,7 +94,7 @@ void UiCanvas_Home::show() {
 
   countOpening(!std::exchange(PanelActivatedOnce, true));
   PanelOpenedFromDailyMissionLocalNotification = false;
-  // A locked race has no button to point at.
+  // A locked race has no button that the tutorial could point at.
   if (isUnlocked) startGadgetLesson();
 }
 
@@ -135,11 +135,11 @@ void UiCanvas_Home::showProgress() {
 }
 
 void UiCanvas_Home::startGadgetLesson() {
-  // Its filter would let nothing through that leaves another screen, be that open or still on its way.
+  // The tutorial lets only one event through, so the player could not leave another screen that is open or loading.
   const GUIPanels& screens = *GUIPanels::instance;
   const std::int32_t ownLoad = screens.ongoingPanelLoad == panelType ? 1 : 0;
   if (screens.GetLatestPanel() != this || screens.loadingPanelsCount() > ownLoad) return;
-  // The tally and the lesson of the bags come first.
+  // The counting of the likes and the tutorial of the training bags come first.
   const ID filter = EventHandlerBase::_instance->onlyAllowInputId;
   if (filter == ID::LAST || filter == ID::Button_TimedChestClicked) return;
   if (Teacher::IsUpgradeGadgetTutorial())
@@ -168,7 +168,7 @@ void UiCanvas_Home::bankLikes() {
     race.RaceRecordPlayerProgress->value.AppendAverageLikesPerRace(likesToAdd);
     Analytics::Instance->TrackGameRaceCompleted(GameRaceCompletedEvent::Create());
   }
-  // The debug panel may also take some away: then nothing flies.
+  // The debug panel may also take likes away. In this case nothing flies.
   likesToAdd = std::max(likesToAdd, 0);
   isUnlockNewStage = IsUnlockNewStage();
   if (isUnlockNewStage) filterBeforeTally = std::exchange(EventHandlerBase::_instance->onlyAllowInputId, ID::LAST);
@@ -184,7 +184,7 @@ engine::Routine UiCanvas_Home::flyLikes() {
   if (iconsFlying == 0) endTally();
 }
 
-// The last icon brings all that is left: there may be more likes than the icons can carry.
+// The last icon adds all remaining likes, because there may be more likes than the icons can carry.
 void UiCanvas_Home::AddLike() {
   if (!filling.isRunning()) filling = startRoutine(countUp(likesToAdd));
   likesToAdd = std::max(0, likesToAdd - likesIconPerPoint);
@@ -196,7 +196,7 @@ engine::Routine UiCanvas_Home::countUp(std::int32_t missing) {
   co_await engine::nextFrame;
   AudioSystem::instance->ClearLoopingEffectSound();
   AudioSystem::instance->CreateLoopingEffectSound(AudioEffectLoopingClips::SFX_Wheel_Spin, 1);
-  // Even a great many are counted within a few seconds.
+  // Even a large number is counted within a few seconds.
   constexpr std::int32_t mostSteps = 60;
   const std::int32_t step = std::max(likesTextPerInterval, missing / mostSteps);
   while (missing > 0) {
@@ -222,7 +222,7 @@ void UiCanvas_Home::endTally() {
   show();
 }
 
-// A lesson that has set a filter of its own meanwhile keeps it.
+// If a tutorial has set its own filter meanwhile, this remains.
 void UiCanvas_Home::giveInputBack() {
   Teacher::SetWaiting(false);
   ID& filter = EventHandlerBase::_instance->onlyAllowInputId;

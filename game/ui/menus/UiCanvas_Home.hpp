@@ -23,44 +23,45 @@ class Image;
 class Label;
 }  // namespace engine
 
-// The home screen: the selected race, and the ways into a run. It banks the likes of a completed race when it opens;
-// they then fly into the top bar, and nothing can be pressed meanwhile if they unlock a race.
+// The home screen: the selected race, and the buttons that start a run. When it opens after a race, it adds the likes
+// of the race to the player's. The likes then fly into the top bar. If they unlock a race, all input is blocked
+// meanwhile.
 class UiCanvas_Home : public GUIPanel {
 public:
-  static inline bool PanelActivatedOnce = false;  // in this run of the application
+  static inline bool PanelActivatedOnce = false;  // since the program started
   static inline bool LoginCalendarShowed = false;
   static inline bool PanelOpenedFromDailyMissionLocalNotification = false;
-  // The next menu selects it, with the tuning flag SimplifiedUIFlow.
+  // The next menu selects this character, if the tuning flag SimplifiedUIFlow is set.
   static inline Character characterUnlockedInPreviousMission{};
 
   Character CharacterToUpgrade{};
   bool startUpRewardsShouldBeChecked = false;
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
-  // Shows the race that is selected now.
+  // Shows the selected race.
   void show() override;
   void closing() override;
 
   // --- the buttons
 
-  // Another race was selected, so many further on; `show` follows.
+  // Called when the selected race has changed by `move`; `show` is called afterwards.
   void MoveIndex(std::int32_t move);
   void ButtonStartFreeRunClicked();
   void ButtonStartMissionClicked();
   void Button_Offer_Clicked(std::string arg);
   void ShowCharTuto();
-  // What a menu tutorial that names it is to point at: no button, and no place for a hand.
+  // Called by a menu tutorial that needs a target. Offers neither a button nor a place for the hand.
   void MultiplayerTutorialTargets();
-  // Shows how far the victory road has come in place of the selected race.
+  // Shows the progress on the victory road instead of the selected race.
   void DoVictoryRoad();
 
   // --- for other screens
 
   void AnniversaryPopupClosed();
   void CheckStartUpRewards();
-  // The likes that are still flying open another race.
+  // True if the likes that are still flying unlock another race.
   bool IsUnlockNewStage() const;
-  // How many races are open without them.
+  // The number of races that are unlocked without these likes.
   std::int32_t likesBeforeTally() const;
 
   FIELDS(likesIconPerPoint,
@@ -97,29 +98,30 @@ private:
   void startRun(Enums::PLAYMODE mode);
 
   std::int32_t likesIconPerPoint = 10;  // likes that one icon carries
-  float likesTextInterval = 0.02f;      // seconds of a step of the counters
+  float likesTextInterval = 0.02f;      // seconds between two steps of the counters
   std::int32_t likesTextPerInterval = 5;
   engine::Ref<engine::Label> raceIndexText, raceNameText;
-  engine::Ref<engine::Label> raceIndexLockedText, raceNameLockedText;  // for a locked look; may be missing
+  engine::Ref<engine::Label> raceIndexLockedText, raceNameLockedText;  // for locked races; may be null
   engine::Ref<engine::Label> raceLocationText;
-  engine::Ref<engine::Label> unlockText;  // likes that this race needs
+  engine::Ref<engine::Label> unlockText;  // likes that the selected race needs
   engine::Ref<engine::Label> currLikeText;
-  engine::Ref<engine::Label> needLikeText;          // for the next locked race
-  engine::Ref<engine::SceneObject> toUnlockObject;  // while there is one
+  engine::Ref<engine::Label> needLikeText;          // likes that the next locked race needs
+  engine::Ref<engine::SceneObject> toUnlockObject;  // visible while there is a locked race
   engine::Ref<engine::Image> previewImage;
   engine::Ref<engine::RectTransform> raceButton;
   engine::Ref<engine::Animator> previewGroupAnim;  // states "PreviewGroup_Locked", "…_Unlocked", "…_Unlocking"
   engine::Ref<UiContent_Breadcrumbs> _breadCrumbs;
   engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp_Left, pickUp_Right;
-  engine::Ref<VictoryRoadSummary> victoryRoad;  // may be missing
+  engine::Ref<VictoryRoadSummary> victoryRoad;  // may be null
 
-  // The tally.
-  std::int32_t likesToAdd = 0;  // saved already, but still flying
+  // For counting the likes after a race.
+  std::int32_t likesToAdd = 0;  // likes that are saved already, but still flying
   std::int32_t iconsFlying = 0;
   bool isUnlockNewStage = false;
-  bool isLikesAdded = false;  // it has just ended
+  bool isLikesAdded = false;  // the counting has just ended
   engine::RoutineHandle filling;
-  std::optional<Quennet::Input::ID> filterBeforeTally;  // while it keeps all input back
+  // the event filter from before the counting, while this blocks all input
+  std::optional<Quennet::Input::ID> filterBeforeTally;
 
   bool isFirstShow = true;
 };

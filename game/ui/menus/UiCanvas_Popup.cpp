@@ -140,7 +140,7 @@ void UiCanvas_Popup::show() {
       false);
 }
 
-// The notice of an update takes presses whatever opens over it.
+// The popup about an update stays clickable, whatever opens over it.
 void UiCanvas_Popup::onFrame() {
   if (PopupTypeSet == PopupType::UpdateAvailable && !isClosing()) SetGraphicRaycasterEnabled(true);
 }

@@ -14,7 +14,7 @@ class Material;
 class TimelinePlayer;
 }  // namespace engine
 
-// What a popup of one kind shows. Whatever its template lacks is left out.
+// The content of one kind of popup. Elements that its template lacks are left out.
 class PopupAddon : public engine::Behaviour {
 public:
   struct Content {
@@ -24,7 +24,7 @@ public:
   };
 
   engine::Ref<engine::Image> OKButton, CancelButton;
-  engine::Ref<engine::TimelinePlayer> CutsceneClip;  // plays in place of the popup's own animation
+  engine::Ref<engine::TimelinePlayer> CutsceneClip;  // plays instead of the popup's own animation
   bool DisablePopupDarken = false;
   bool EnablePopupCanvasCloseButton = false;
 
@@ -38,11 +38,11 @@ public:
 private:
   engine::Ref<engine::Label> HeaderText, UpperText, BottomText;
   engine::Ref<engine::Image> PopupImage;
-  engine::Ref<engine::Image> SecondPopupImage, ThirdPopupImage;  // hidden until they get a picture
+  engine::Ref<engine::Image> SecondPopupImage, ThirdPopupImage;  // hidden until they have a picture
   engine::Ref<engine::SceneObject> ExtraSceneObject;
 };
 
-// The frame of all popups; GUIPanels::ShowGUIPopupAsync opens it. Its linked loads are pictures.
+// The frame of all popups, which GUIPanels::ShowGUIPopupAsync opens. Its linked loads are the pictures of the content.
 class UiCanvas_Popup : public GUIPanel {
 public:
   static PanelArgs GetArgs(PopupType type,
@@ -55,11 +55,11 @@ public:
   PopupType PopupTypeSet{};
   GUIBACKGROUND BackgroundToLoadOnClose{};
 
-  // Loads the template of this kind and fills it; the popup closes when there is none.
+  // Loads the template for `type` and fills it. If there is none, the popup closes.
   void SetupPopup(PopupType type, GUIBACKGROUND previousBackground, PopupAddon::Content content);
 
   void PopupOkClicked(bool close);
-  // A reward is taken all the same. Most kinds end the run that they stand over.
+  // A reward is given even if the popup is only closed. During a race, most kinds end the race.
   void ClosePopupClicked();
   void WatchAdClicked();
   void AdWatched() { Close(); }
@@ -79,10 +79,10 @@ private:
   bool lacksItsVideo() const;
   bool mustUpdate() const;
 
-  engine::Asset<engine::Material> Grayscale;   // of a button that takes no press
-  engine::Ref<engine::Transform> AddonHolder;  // the content becomes its child
+  engine::Asset<engine::Material> Grayscale;   // for a disabled button
+  engine::Ref<engine::Transform> AddonHolder;  // parent of the content
   engine::Ref<engine::SceneObject> BGDarken;
-  engine::Ref<engine::RectTransform> SafeArea;  // holds the close button
+  engine::Ref<engine::RectTransform> SafeArea;  // parent of the close button
 
   engine::RoutineHandle LoadAddonHandle;
   bool okHandled = false;

@@ -5,7 +5,7 @@
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
-// Asks whether the player likes the game, and leads those who do to the store.
+// Asks whether the player likes the game. If he does, the store opens.
 class UiCanvas_RateMe : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override { report(Analytics::RATEME_RESULT::open); }

@@ -6,7 +6,7 @@ namespace engine {
 class InputField;
 }
 
-// The settings. The switchboard stores what is switched and then tells the screen.
+// The settings. `EventTable.cpp` stores a changed setting, then calls the function for it here.
 class UiCanvas_Settings : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
@@ -17,22 +17,22 @@ public:
   void EffectsToggled(bool enabled);
   void NotificationToggled(bool enabled);
   void LanguageButtonClicked();
-  // Languages count from 1.
+  // `langID` counts from 1.
   void ChangeLanguage(std::int32_t langID);
   void TosClicked();
-  // Asks for consent again.
+  // Opens the consent screen again.
   void UserDataClicked();
 
   FIELDS(MusicChecked, EffectsChecked, NotificationsChecked, PerzonalizedAdsRect, displayNameInputField)
 
 private:
-  // Shown while the setting is on.
+  // Each is visible while its setting is on.
   engine::Ref<engine::SceneObject> MusicChecked;
   engine::Ref<engine::SceneObject> EffectsChecked;
   engine::Ref<engine::SceneObject> NotificationsChecked;
-  engine::Ref<engine::SceneObject> PerzonalizedAdsRect;  // children are not asked
+  engine::Ref<engine::SceneObject> PerzonalizedAdsRect;  // hidden for children
   engine::Ref<engine::InputField> displayNameInputField;
 
   bool notificationSettingsChanged = false;
-  bool notificationSettingsState = false;  // when the screen was shown
+  bool notificationSettingsState = false;  // the setting when the screen was shown
 };

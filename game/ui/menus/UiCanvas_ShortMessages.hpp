@@ -9,12 +9,12 @@ namespace engine {
 class Label;
 }
 
-// One-line messages over the menu that fade by themselves. It is no screen, and takes no touches.
+// Shows one-line messages over the menu, which fade out by themselves. This is not a screen, and takes no touches.
 class UiCanvas_ShortMessages : public engine::Behaviour {
 public:
   static inline engine::Ref<UiCanvas_ShortMessages> instance;
 
-  // Nothing outside the menu.
+  // Does nothing outside the menu.
   static void Show(std::string_view text);
 
   void onCreate() override;
@@ -28,6 +28,6 @@ private:
   float decayInSeconds = 0.5f;
   std::vector<engine::Ref<engine::Label>> texts;  // used in turn
 
-  std::vector<engine::RoutineHandle> routines;  // of each
+  std::vector<engine::RoutineHandle> routines;  // one for each label
   std::size_t i = 0;
 };

@@ -3,7 +3,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/ui/notifications/NotificationLog.hpp"
 
-// The icon of a notification: it flies to a target, shrinking or growing, and then goes.
+// The icon of a notification. It flies to a target, shrinks or grows, and is then destroyed.
 class NotificationItem : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(NOTIFICATIONITEMSHOWTYPE, std::int32_t, NONE, MOVEITEM, ENLARGEMOVEITEM)
@@ -16,7 +16,7 @@ public:
 
 private:
   engine::Vector3 targetPosition;
-  float dist = 10;  // the speed that it strives for
+  float dist = 10;  // the speed that it approaches
   float speed = 0;
   engine::Vector3 targetScale = engine::Vector3::one;
   NOTIFICATIONITEMSHOWTYPE myNotificationShowType{};

@@ -38,7 +38,7 @@ void NotificationListener::notificationReceived(const Notification& notification
 }
 
 void NotificationListener::showBadge(const std::string& text) {
-  // The old badge is there until the frame ends, so a count of nothing still finds something to click away.
+  // The old badge exists until the end of the frame, so `parentObjectClicked` still finds it if the count is 0.
   engine::destroy(notificationObject);
   const LoadedImages image = notificationImage == LoadedImages::None ? LoadedImages::GreenIndicator : notificationImage;
   if (notificationType == NOTIFICATION_TYPE::EXCLAMATION_MARK) return addBadge(image, "");

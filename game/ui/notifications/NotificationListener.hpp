@@ -12,7 +12,7 @@ class RectTransform;
 
 namespace Quennet::Base {
 
-// Only the mark and the count have a badge.
+// Only EXCLAMATION_MARK and AVAILABLE_COUNT have a badge.
 // clang-format off
 ENUM(NOTIFICATION_TYPE, std::int32_t, NONE, EXCLAMATION_MARK, AVAILABLE_COUNT, POINT_TO_CLICK, POINT_ONLY, HIGHLIGHT_ONLY)
 // clang-format on
@@ -21,7 +21,7 @@ ENUM(NOTIFICATION_TYPE, std::int32_t, NONE, EXCLAMATION_MARK, AVAILABLE_COUNT, P
 
 using Quennet::Base::NOTIFICATION_TYPE;
 
-// Gives a control a badge at its upper right corner when a notification for it is raised.
+// Shows a badge at the upper right corner of a control while there is a notification for it.
 class NotificationListener : public engine::Behaviour {
 public:
   using Notification = NotificationSystem::Notification;
@@ -29,10 +29,10 @@ public:
   bool tutorialRelated = false;
   Quennet::Input::ID notificationEventToListen{};
   NOTIFICATION_TYPE notificationType{};
-  ResourceNames::LoadedImages notificationImage{};  // none: green
-  engine::Vector3 notificationScaleDiff;            // added to the scale of a count
+  ResourceNames::LoadedImages notificationImage{};  // None: green
+  engine::Vector3 notificationScaleDiff;            // added to the scale of a badge with text
   std::string arg;
-  engine::Ref<engine::RectTransform> targetObject;  // wears the badge; none: its own
+  engine::Ref<engine::RectTransform> targetObject;  // gets the badge; null: this object
   bool destroyNotificationOnClick = false;
   bool destroyNotificationWhenDisabled = false;
   bool notificationAlwaysOnOverLayCanvas = false;
@@ -44,18 +44,18 @@ public:
   std::optional<Notification> showedNotification;
   engine::Ref<engine::SceneObject> notificationObject;  // the badge
 
-  // A repeat changes nothing.
+  // Does nothing if the same notification is shown already.
   void notificationReceived(const Notification& notification);
   bool handleAndRemoveNotification(const Notification&) { return true; }
   void hideNotification();
   void setNotificationVisible();
-  // For the control's click.
+  // Call this when the control is clicked.
   void parentObjectClicked();
   void removeNotificationObject();
 
   void onCreate() override;
   void onEnable() override;
-  void onStart() override { onEnable(); }  // the system may have been made after it
+  void onStart() override { onEnable(); }  // NotificationSystem may have been created after onEnable
   void onDisable() override;
 
 private:

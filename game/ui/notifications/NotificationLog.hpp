@@ -13,7 +13,7 @@ namespace engine {
 class Transform;
 }
 
-// What the player has been told, newest last.
+// The notifications that the player has received, the newest last.
 class NotificationLog {
 public:
   ENUM_IN_CLASS(NotificationType,
@@ -44,9 +44,9 @@ public:
   std::shared_ptr<Notification> activeNotification;
   std::vector<std::shared_ptr<Notification>> unClaimedItems;
 
-  // Gives it its id, and tells all open screens.
+  // Sets the id of the notification, and informs all open screens.
   void addNotificationToList(std::shared_ptr<Notification> notification);
-  // The first with its id; none is active then.
+  // Removes the first notification with the same id, and sets `activeNotification` to null.
   void removeNotificationFromList(const Notification& notification);
 
   // --- for developers

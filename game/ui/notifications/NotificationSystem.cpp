@@ -40,7 +40,7 @@ void NotificationSystem::registerNotificationEvent(ID notificationEvent,
       ++previousEventID, notificationEvent, canHaveMultipleListeners, std::move(arg), std::move(arg2)};
   bool delivered = false;
   for (const auto listener : listenersOf(notificationEvent, notification.arg)) {
-    // A hidden one may still be listed; it must not swallow what it would not show.
+    // A hidden listener may still be in the list. It does not show the notification, so it must not receive it.
     if (!listener->activeAndEnabled()) continue;
     listener->notificationReceived(notification);
     delivered = true;

@@ -8,34 +8,35 @@
 
 class NotificationListener;
 
-// Brings notifications to the controls that wear a badge for them, and keeps those whose control is missing. A
-// listener and a notification match by their event and their `arg`.
+// Passes notifications to the controls that show a badge for them, and keeps a notification while its control does not
+// exist. A listener receives the notifications with its event and its `arg`.
 class NotificationSystem : public engine::Behaviour {
 public:
   struct Notification {
     std::int32_t notificationID = 0;
     Quennet::Input::ID notificationEvent{};
     bool canHaveMultipleListeners = false;
-    std::string arg;   // which control
-    std::string arg2;  // what it shows
+    std::string arg;   // identifies the control
+    std::string arg2;  // text of the badge
   };
 
   static inline engine::Ref<NotificationSystem> instance;
 
-  std::vector<Notification> notificationList;  // that wait
+  std::vector<Notification> notificationList;  // notifications without a listener
 
   void registerNotificationEvent(Quennet::Input::ID notificationEvent,
       bool canHaveMultipleListeners,
       std::string arg,
       std::string arg2,
       bool replaceNotificationWithSameEvent = false);
-  // Takes the badge from the newest listener, or from all; with `removeEvent` likewise what waits.
+  // Removes the badge of the newest listener, or of all with `canHaveMultipleEvents`. With `removeEvent` also removes
+  // waiting notifications, in the same way.
   void destroyNotificationObjectWithEvent(
       Quennet::Input::ID notificationEvent, std::string_view arg, bool removeEvent, bool canHaveMultipleEvents);
 
-  // It gets what waits for it. One that registers twice is listed twice.
+  // Passes waiting notifications to the listener. A listener that registers twice is listed twice.
   void registerNotificationListener(NotificationListener& listener);
-  // Its last entry.
+  // Removes the last entry of this listener.
   void removeNotificationListener(const NotificationListener& listener);
 
   void onCreate() override;

@@ -9,19 +9,19 @@ namespace engine {
 class RectTransform;
 }
 
-// Shoots its children out in one burst, which never ends by itself.
+// Shoots its children out in one burst. They move until `Stop` is called.
 class UiConfettiSystem : public engine::Behaviour {
 public:
-  engine::MinMaxCurve force;  // units a second
-  float angle = 90;           // degrees from the right, against the clock
+  engine::MinMaxCurve force;  // units per second
+  float angle = 90;           // degrees, counterclockwise from the right
   float spread = 90;
   float gravity = 0.89f;
   float drag = 0.9f;
-  engine::MinMaxCurve spin{720, 1440};  // degrees a second
+  engine::MinMaxCurve spin{720, 1440};  // degrees per second
   FIELDS(force, angle, spread, gravity, drag, spin)
 
   void Play();
-  // They freeze where they are.
+  // The children stay where they are.
   void Stop() { state = State::Stop; }
   bool IsPlaying() const { return state != State::Stop; }
 

@@ -76,7 +76,7 @@ void UiContent_PickUp::onFrame() {
     particle.TimePassed += engine::Time::frameTime();
     if (show(particle) && !std::exchange(particle.isGoal, true)) ++arrivals;
   }
-  // Only now: the listener may play the effect anew.
+  // Only now, because the callback may start the effect again.
   for (; arrivals > 0 && onGoal; --arrivals) onGoal();
 }
 

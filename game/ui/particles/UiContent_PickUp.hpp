@@ -14,13 +14,13 @@ class RectTransform;
 
 namespace Kelpin::UI {
 
-// Throws icons out in an arc and flies them to a counter. The icons are its children, each with a CanvasGroup.
+// Throws icons out in an arc, then lets them fly to a counter. The icons are its children, each with a CanvasGroup.
 class UiContent_PickUp : public engine::Behaviour {
 public:
-  // Degrees from straight up, against the clock: where the arc begins, and how wide it is.
+  // Start and width of the arc, in degrees, counterclockwise from straight up.
   float angle = 90;
   float arc = 180;
-  // Lengths are in the canvas' units, times in seconds.
+  // Lengths are in units of the canvas, times in seconds.
   float radius1 = 100;
   float radius2 = 200;
   float spawnInterval = 0.2f;
@@ -28,8 +28,8 @@ public:
   float pauseDuration = 0.6f;
   float toGoalDuration = 1;
   float atGoalDuration = 0.4f;
-  float midPointCurve = 30;  // how far the way to the goal bends to its left
-  bool isOneByOne = false;   // each waits for the one before it
+  float midPointCurve = 30;  // how far the way to the goal bends to the left
+  bool isOneByOne = false;   // each icon waits for the one before it
   engine::Ref<engine::Transform> goal;
   FIELDS(angle,
       arc,
@@ -44,17 +44,18 @@ public:
       isOneByOne,
       goal)
 
-  // Once for each icon that arrives; set it before Play.
+  // Called once for each icon that arrives. Set it before calling `Play`.
   std::function<void()> onGoal;
 
-  // Returns how many really fly: no more than it has children. `goalPosArr` gives each its own goal in the world.
+  // Returns the number of icons that fly, which is at most the number of children. `goalPosArr` gives each icon its own
+  // goal, in world coordinates.
   std::int32_t Play(
       std::int32_t count, float toGoalDurationOffset = 0, std::span<const engine::Vector2> goalPosArr = {});
-  // They freeze where they are.
+  // The icons stay where they are.
   void Stop() { playing = false; }
-  // Until Stop, also when all have arrived.
+  // True until `Stop` is called, even if all icons have arrived.
   bool IsPlaying() const { return playing; }
-  // Those that fly, in their order.
+  // The icons that fly, in their order.
   std::vector<engine::Ref<engine::RectTransform>> GetParticles() const;
 
   void onEnable() override;
@@ -72,7 +73,7 @@ private:
 
   void hideAll();
   engine::Vector2 randomInArc() const;
-  // True from its arrival on.
+  // Moves the icon to its present position. Returns true if it has arrived.
   bool show(const PickUpParticle& particle) const;
 
   bool playing = false;

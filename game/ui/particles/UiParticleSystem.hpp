@@ -9,22 +9,23 @@ namespace engine {
 class Graphic;
 }
 
-// Lets its children, which are graphics, appear anywhere in its rectangle and rise. It plays from its creation on.
+// Lets its children, which are graphics, appear at random places in its rectangle and rise. It starts when it is
+// created.
 class UiParticleSystem : public engine::Behaviour {
 public:
-  engine::MinMaxCurve rateOverTime = 1;  // a second
+  engine::MinMaxCurve rateOverTime = 1;  // per second
   engine::MinMaxCurve startRotation;     // degrees
   engine::MinMaxCurve startSize = 1;
   engine::MinMaxCurve lifeTime = 1;  // seconds
   engine::MinMaxCurve speed;
-  engine::MinMaxCurve spin;  // degrees a second
+  engine::MinMaxCurve spin;  // degrees per second
   engine::Gradient colorOverLifeTime;
   FIELDS(rateOverTime, startRotation, startSize, lifeTime, speed, spin, colorOverLifeTime)
 
   bool IsPlaying = false;
-  // From the beginning.
+  // Starts from the beginning.
   void Play();
-  // They freeze where they are.
+  // The children stay where they are.
   void Stop() { IsPlaying = false; }
 
   void onCreate() override { Play(); }
@@ -32,7 +33,7 @@ public:
 
 private:
   struct UiParticle {
-    engine::Ref<engine::Graphic> g;  // enabled while it lives
+    engine::Ref<engine::Graphic> g;  // enabled while the particle is visible
     engine::Vector2 speed, startPos;
     float spawnTime = 0, startRotation = 0, spin = 0, lifeTime = 0;
   };

@@ -5,7 +5,8 @@
 #include <functional>
 #include <string>
 
-// A question in the system's own dialog. None of our platforms has one. Main thread.
+// A question in a dialog of the operating system. None of the supported platforms has one. Use it on the main thread
+// only.
 class NativePopup : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(Layout, std::int32_t, Default, CustomWithAppIcon)
@@ -14,13 +15,13 @@ public:
 
   static inline OnNativePopupClosed onDialogPopupComplete;
 
-  // None, which is logged; the callback is never called.
+  // Always logs an error and returns null. The callback is never called.
   static engine::Ref<NativePopup> Create(Layout layout,
       std::string_view title,
       std::string_view msg,
       std::string_view yesButtonText,
       std::string_view noButtonText,
       OnNativePopupClosed closedCallback);
-  // The system's answer, "0" or "1"; any other is logged and changes nothing.
+  // `text` is the answer, "0" or "1". Other answers are logged and ignored.
   void NativePopupClosed(std::string text);
 };

@@ -9,7 +9,8 @@ namespace engine {
 class RectTransform;
 }
 
-// The frame of a web page within the game. None of our platforms shows one, so it goes as soon as a page is asked for.
+// The frame for a web page inside the game. No supported platform can show one, so the frame closes as soon as a page
+// is requested.
 class OpenURLiOS : public engine::Behaviour {
 public:
   static inline std::function<void(std::int32_t)> onCloseWebView;
