@@ -9,14 +9,14 @@ namespace engine {
 class Material;
 }
 
-// A picture in the world that faces the camera and plays a sheet of frames, row by row. Where it begins depends on its
-// place along the track, so that neighbours are not in step.
+// A picture in the world that faces the camera. It plays the frames of a sheet, row by row. The first frame depends on
+// its position along the track, so that neighbours do not move in step.
 class BillboardSprite : public engine::Behaviour {
 public:
-  float AnimDuration = 0.033333335f;  // seconds a frame
+  float AnimDuration = 0.033333335f;  // seconds per frame
   std::int32_t AnimationImages = 36;
   std::int32_t TilingX = 1, TilingY = 1;  // columns and rows of the sheet
-  float AnimationLengthWorldSpaceZ = 5;   // metres after which the starting frames repeat
+  float AnimationLengthWorldSpaceZ = 5;   // metres after which the first frames repeat
 
   void onEnable() override;
   void onFrame() override;
@@ -28,6 +28,6 @@ private:
 
   float Elapsed = 0;
   std::int32_t Index = 0;
-  std::int32_t ResetIndex = 0;  // frames until it stands in its place
+  std::int32_t ResetIndex = 0;  // frames until the object is at its final position
   engine::Asset<engine::Material> material;
 };

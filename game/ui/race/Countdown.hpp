@@ -10,14 +10,14 @@ namespace engine {
 class Label;
 }
 
-// "3, 2, 1, go" before a race: one step without a text, then one for each of its texts, the last as the word to start.
+// "3, 2, 1, go" before a race. The first step shows no text; then each text has a step, and the last step shows "go".
 class Countdown : public engine::Behaviour {
 public:
-  // Ignored without steps, and while it counts.
+  // Ignored if there are no steps, or while the countdown runs.
   void BeginCountdownAnimation();
 
   bool CountdownInProgress = false;
-  bool isLastStep = false;  // the word to start shows
+  bool isLastStep = false;  // "go" is visible
   bool AnimationFinished = false;
 
   void onCreate() override;
@@ -37,9 +37,9 @@ private:
 
   engine::Ref<engine::Label> CountdownText;
   engine::Ref<engine::Transform> AnimationRoot;
-  float FullAnimationDuration = 3;  // seconds, of the steps with a text
+  float FullAnimationDuration = 3;  // seconds for all steps with a text
   std::vector<std::string> CountdownSteps;
-  engine::Curve AnimationScaleCurve, LastStepRotationCurve;  // over a step, 0 to 1
+  engine::Curve AnimationScaleCurve, LastStepRotationCurve;  // over the time of one step, from 0 to 1
   float RotationStrength = 25;                               // degrees
   float lastStepScaleMultiplier = 2;
 };

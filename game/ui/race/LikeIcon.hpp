@@ -3,7 +3,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-// An icon that flies between two local positions, slowly at first.
+// An icon that flies from one local position to another, and gets faster on the way.
 class LikeIcon : public engine::Behaviour {
 public:
   void Animate(const engine::Vector3& from, const engine::Vector3& to, float seconds);

@@ -13,8 +13,8 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// The name over a character's head, and the portrait that stands for the character in the race display. It fades and
-// rises with its distance from the follow camera. Characters place "Templates/GUI/NameTag.template" as a child.
+// The name above a character's head, and the portrait that represents the character in the race display. The name fades
+// and rises with its distance from the follow camera. Characters have "Templates/GUI/NameTag.template" as a child.
 class NameTag : public engine::Behaviour {
 public:
   const std::string& _GetName() const;
@@ -33,7 +33,7 @@ public:
   FIELDS(distanceToAlpha, distanceToY, canvasGroup, nameTagCanvas, nameTag, characterSprite)
 
 private:
-  engine::Curve distanceToAlpha, distanceToY;  // over the metres from the camera, along the track
+  engine::Curve distanceToAlpha, distanceToY;  // by the distance from the camera along the track, in metres
   engine::Ref<engine::CanvasGroup> canvasGroup;
   engine::Ref<engine::SceneObject> nameTagCanvas;
   engine::Ref<engine::Label> nameTag;

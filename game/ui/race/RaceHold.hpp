@@ -1,11 +1,12 @@
 #pragma once
 
-// What the screens share that hold a race up: the pause menu and the question before giving up.
+// Shared by the screens that pause a race: the pause menu, and the question before giving up.
 namespace RaceHold {
 
-// Hides the pause button and silences the looping sound.
+// Hides the pause button and pauses the looping sound.
 void begin();
-// One of the screens is gone. Time, sound and the pause button come back, unless another still holds the race.
+// Call this after one of the screens has closed. Time, sound and the pause button return, unless another screen still
+// pauses the race.
 void end();
 
 }  // namespace RaceHold

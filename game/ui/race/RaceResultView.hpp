@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// The player's place, shown at the finish line. The time is written but left for the template's animation to reveal.
+// Shows the player's place at the finish line. The time is set, too, but the template's animation must make it visible.
 class RaceResultView : public engine::Behaviour {
 public:
   void init(std::int32_t finalPos, bool newRecord, float raceTime);

@@ -4,13 +4,13 @@
 #include <cstdint>
 #include <utility>
 
-// The seconds that a player gets to put the fingers back before a held race goes on.
+// Counts the seconds before a paused race goes on, in which the player can put the fingers back.
 class ResumeCountdown {
 public:
   ResumeCountdown() = default;
   explicit ResumeCountdown(float seconds) : continueRunTimer(seconds), ceiledContinueTimer(wholeSeconds()) {}
 
-  // True when there is a new number to show.
+  // Returns true if there is a new number to show.
   bool advance(float seconds) {
     continueRunTimer -= seconds;
     return !isOver() && std::exchange(ceiledContinueTimer, wholeSeconds()) != wholeSeconds();

@@ -72,7 +72,7 @@ void UiCanvas_ContinueRun::offerForCoins() {
   ContinueWithCoinsButton->setActive(true);
 }
 
-// Without adverts, going on costs nothing.
+// If adverts are switched off, continuing costs nothing.
 void UiCanvas_ContinueRun::checkAdAvailability() {
   const bool ads = SettingsBase::_instance->featuresAssetBase->showAdsEnabled;
   const bool offered = continueState == ContinueState::ContinueWithAd;
@@ -106,7 +106,7 @@ void UiCanvas_ContinueRun::passDecisionTime(float seconds) {
   checkAdAvailability();
 }
 
-// --- taking it
+// --- accepting the offer
 
 void UiCanvas_ContinueRun::SaveMeClicked() {
   if (adStarted || isGranted() || GUIPanels::instance->isPanelActiveOrLoading(GUIPANEL::UiCanvas_OfferView)) return;

@@ -17,26 +17,27 @@ class Label;
 class Material;
 }  // namespace engine
 
-// Offers a stopped runner to go on, for a video, a free revive or coins, until its time is up. Counts in real time.
+// Offers a runner who was stopped to continue, for a video, a free revive or coins. The time for the offer is real
+// time.
 class UiCanvas_ContinueRun : public GUIPanel {
 public:
   ENUM_IN_CLASS(ContinueState, std::int32_t, Continue, ContinueWithAd, ShowOffer, Revive, Coins)
 
   ContinueState continueState{};
-  bool timerWaited = false;  // the offer has lapsed
+  bool timerWaited = false;  // the time for the offer is over
 
-  // Takes the way to go on that is offered.
+  // Accepts the offer.
   void SaveMeClicked();
-  // Goes on now.
+  // Continues the run now.
   void ContinueRunClicked();
   // Goes on when that has been granted, else declines.
   void CloseClicked();
-  // The offer lapses, unless it has been taken.
+  // Ends the offer, unless it was accepted.
   void TimerWaited();
 
   void AdWatched(AdPlacement adPlacement);
   void AdClosedButNotWatched();
-  // A popup or an offer over it has closed.
+  // Called when a popup or an offer above this screen has closed.
   void PopupClosed(GUIPANEL panel, PopupType popupType, bool unused = false);
   void EnablePanel(bool enable);
   std::string GetHeaderText() const;
@@ -59,8 +60,8 @@ private:
   void beginCountdown();
   void showNumber();
 
-  float TimerDuration = 5;                          // seconds to decide
-  engine::Ref<engine::Image> TimerFillImage;        // its material fills by "_fillAmount"
+  float TimerDuration = 5;                          // seconds for the decision
+  engine::Ref<engine::Image> TimerFillImage;        // its material is filled through the property "_fillAmount"
   engine::Ref<engine::SceneObject> ClosePanelArea;  // skips the countdown
   engine::Asset<engine::Material> GrayscaleMat;
   engine::Ref<engine::Image> ContinueRun_AdButton;
@@ -76,7 +77,7 @@ private:
   bool adWatched = false;
   bool reviveOrCoinsUsed = false;
   bool sfxON = false;
-  float timerCalc = 0;  // of the time to decide
+  float timerCalc = 0;  // seconds of the decision time that have passed
   float adPollTimer = 1;
   ResumeCountdown countdown;
 };

@@ -16,16 +16,16 @@ class Material;
 class Sprite;
 }  // namespace engine
 
-// The end of a free run: a white flash, then the way to another run or back to the menu.
+// The end of a free run: a white flash, then buttons for another run and for the menu.
 class UiCanvas_GameOver : public GUIPanel {
 public:
-  // Only after a free run.
+  // Has an effect only after a free run.
   void RestartRunClicked(const std::string& arg);
   void CloseClicked();
   void DoubleCoinsWithAd_Clicked();
   void DoubleEnergyWithAd_Clicked();
 
-  // A free run earns nothing that could be doubled, so nothing comes of these.
+  // A free run earns nothing that could be doubled, so these functions do nothing.
   void RunClicked() {}
   void AdWatched(AdPlacement) {}
   void ForcedAdClosed(AdPlacement) {}
@@ -49,7 +49,7 @@ private:
   engine::Routine fadeFlash(float from, float to, float seconds);
 
   engine::Ref<engine::Image> FlashPanel;
-  engine::Ref<engine::SceneObject> PanelActivatedRect;  // comes out of the flash
+  engine::Ref<engine::SceneObject> PanelActivatedRect;  // becomes visible during the flash
   engine::Ref<engine::SceneObject> FreeRunRect;
   engine::Ref<engine::Label> FreeRunHeaderText;
   engine::Ref<engine::SceneObject> FreeRunRect_RunBonusCoinsRect;
@@ -64,5 +64,5 @@ private:
 
   PLAYMODE playmode{};
   std::int32_t coinBonusToAdd = 0;
-  double clicksLockedUntil = 0;  // real time
+  double clicksLockedUntil = 0;  // in unscaled seconds
 };

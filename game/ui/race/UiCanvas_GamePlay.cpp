@@ -35,7 +35,7 @@ OPERATION(UiCanvas_GamePlay, RemoveStaminaBar);
 
 namespace {
 
-// How far a value comes towards its target in this frame.
+// The part of the remaining way to its target that a value covers in this frame.
 float easingStep(float rate) { return engine::clamp01(engine::Time::frameTime() * rate); }
 
 engine::SceneObject& groupOf(const engine::Component& element) { return element.transform().parent()->object(); }
@@ -124,7 +124,7 @@ void UiCanvas_GamePlay::TrackAheadOpponents(engine::Ref<engine::Transform> oppon
 
   const engine::Vector3 lead = opponent->position() - Gval::playerTransform->position();
   distanceText->setText(std::to_string(engine::toInt32(engine::roundHalfToEven(lead.z))) + "m");
-  constexpr float level = 0.001f;  // metres; what rounding leaves of the same lane or height
+  constexpr float level = 0.001f;  // metres; smaller differences are rounding errors
   upArrow->setActive(lead.y > level);
   downArrow->setActive(lead.y < -level);
   rightArrow->setActive(lead.x > level);

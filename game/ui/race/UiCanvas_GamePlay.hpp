@@ -18,19 +18,19 @@ class Slider;
 class Sprite;
 }  // namespace engine
 
-// The marker of one opponent who is behind the player.
+// The marker of an opponent behind the player.
 struct OpponentBackTrackerObj {
   engine::Ref<engine::RectTransform> tracker;
   engine::Ref<engine::Image> image;
   engine::Ref<MainCharacterController> mainCharacterController;
-  std::string charName;  // of its object
+  std::string charName;  // the name of the opponent's object
 
   void SetCharacter(engine::Ref<MainCharacterController> controller);
   void SetImage(const engine::Asset<engine::Sprite>& sprite);
 };
 
-// What lies over a running race. It knows nothing of the race: level, runner and ranking push every value into it, most
-// of them every frame, and it writes only what has changed.
+// The display during a race. It does not know the race: level, runner and ranking pass all values to it, most of them
+// every frame. It changes only what is different.
 class UiCanvas_GamePlay : public GUIPanel {
 public:
   // --- the start
@@ -38,17 +38,17 @@ public:
   // Shows the player in the last place, and the start button.
   void RunStaring();
   void StartButtonSetEnabled(bool enabled);
-  // One for each opponent, in the order of their indexes.
+  // Call this once for each opponent, in the order of their indexes.
   void SpawnOpponentIcon();
 
   // --- the race
 
   void UpdateRaceTimerText(std::int32_t secondsRan);
-  // By the number of opponents ahead.
+  // `aheadPlayer` is the number of opponents ahead of the player.
   void UpdateRacePosText(std::int32_t aheadPlayer);
-  // By the number of runners at the goal.
+  // `qualifyAmount` is the number of runners at the goal.
   void UpdateQualifyText(std::int32_t qualifyAmount);
-  // Shares of the course, 0 to 1. An index without an icon is ignored.
+  // `value` is the part of the track behind the runner, from 0 to 1. An index without an icon is ignored.
   void SetPlayerDistanceRemaining(float value);
   void SetOpponentDistanceRemaining(std::int32_t index, float value);
   void TrackAheadOpponents(engine::Ref<engine::Transform> opponent);
@@ -57,28 +57,28 @@ public:
 
   // --- the runner
 
-  float staminaTarget = 0;  // 0 to 1; the bar eases towards it
+  float staminaTarget = 0;  // 0 to 1; the bar moves towards it
   void UpdateEnergyBar(float amount) { staminaTarget = amount; }
   void RemoveStaminaBar();
-  // The button of the speed boost. Showing it counts for the run's statistics.
+  // The button of the speed boost. When it appears, this is counted in the statistics of the run.
   void AddPowerUp();
   void RemovePowerUp();
   void ClearPowerUps() { RemovePowerUp(); }
   void ActivateGadgetBar();
   void UpdateGadgetBar(float amount, bool isBoosting, bool isActivate);
-  // The hint under the rescue drone: in the first race, and once in any other.
+  // Shows a hint while the player hangs under the rescue drone: always in the first race, later only once.
   void SetRotoInstruction(bool isActivate);
-  // The bar has no animations of its own for these.
+  // The display has no animations for these events.
   void PlayStaminaAnim() {}
   void StopStaminaAnim() {}
   void AnimateEnergyCollection() {}
 
   // --- a free run
 
-  // It has no finish: points a new player to the pause button.
+  // A free run has no finish, so this points a new player to the pause button.
   void ShowTutorialEndHint() { tutorialEndHint->setActive(true); }
 
-  // Nothing shows these.
+  // These values are not displayed.
   bool energyMaxed = true;
   std::int32_t freeRunDistance = 0;  // in whole steps of 10 m
   std::int64_t FreeRunDistanceRan = 0;
@@ -90,9 +90,9 @@ public:
   // --- the end
 
   void HideGameplayUI();
-  // The display has no banners.
+  // Does nothing, because the display has no banners.
   void RewardQueueItem_MPQualified(std::string_view /*text*/) {}
-  // The finish view, some frames later.
+  // Loads the view of the result, which appears some frames later.
   void ShowResults(std::int32_t finalPos, bool newRecord, float raceTime);
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
@@ -113,25 +113,25 @@ private:
   float placeOnProgressBar(float share) const;
   engine::Routine showFinishView(std::int32_t finalPos, bool newRecord, float raceTime);
 
-  engine::Ref<engine::SceneObject> RacePosIndicator;  // with all that only a race shows
+  engine::Ref<engine::SceneObject> RacePosIndicator;  // parent of everything that only a race shows
   engine::Ref<engine::Label> RacePosText, racePosBackText;
-  engine::Ref<engine::Label> QualifyText, QualifyTextBackText;  // the first one's parent is the whole counter
+  engine::Ref<engine::Label> QualifyText, QualifyTextBackText;  // the parent of `QualifyText` is the whole counter
   engine::Ref<engine::Label> RaceTimerText;                     // its parent is the whole timer
   engine::Ref<engine::SceneObject> ButtonPowerUp, ButtonStart;
 
-  engine::Ref<engine::Image> StaminaBar;  // its material fills by "_fillAmount"
+  engine::Ref<engine::Image> StaminaBar;  // its material is filled through the property "_fillAmount"
   engine::Ref<engine::Image> StaminaFiller, StaminaIcon;
   engine::Color staminaPulseColor;
 
-  engine::Ref<engine::RectTransform> racePositionBG;  // as wide as the course; its parent is the whole bar
+  engine::Ref<engine::RectTransform> racePositionBG;  // as wide as the track is long; its parent is the whole bar
   engine::Ref<engine::Slider> racePositionFillBar;
   engine::Ref<engine::RectTransform> playerIcon;
-  engine::Ref<engine::RectTransform> enemyIcon;  // is copied
+  engine::Ref<engine::RectTransform> enemyIcon;  // copied for each opponent
 
   engine::Ref<engine::RectTransform> aheadOpponentIndicator;
   engine::Ref<engine::Label> distanceText;
   engine::Ref<engine::SceneObject> upArrow, downArrow, leftArrow, rightArrow;
-  engine::Ref<engine::RectTransform> behindOpponentIndicator;  // is copied
+  engine::Ref<engine::RectTransform> behindOpponentIndicator;  // copied for each opponent
 
   engine::Ref<engine::SceneObject> rotoInstruction, tutorialEndHint;
   engine::Ref<engine::Image> gadgetIcon;

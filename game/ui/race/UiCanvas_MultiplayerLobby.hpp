@@ -8,7 +8,8 @@ namespace engine {
 class Label;
 }
 
-// Counts runners while a race loads. Races use UiCanvas_Matchmaking; the level tells this one only when it is open.
+// Counts runners while a race loads. The game uses UiCanvas_Matchmaking instead; the level updates this screen only if
+// it is open.
 class UiCanvas_MultiplayerLobby : public GUIPanel {
 public:
   ENUM_IN_CLASS(
@@ -16,7 +17,7 @@ public:
 
   static PanelArgs GetArgs(std::int32_t opponentCount) { return {opponentCount}; }
 
-  // Each step forward brings some more runners; one that is no step forward is ignored.
+  // Each later status adds some runners. A status that is not later than the present one is ignored.
   void UpdateLoadingStatus(LoadingStatus newStatus);
   void RunnersLoading(std::int32_t total) { runnersTotalCount = total; }
   void StartAnimateClosing();
@@ -36,10 +37,10 @@ private:
 
   engine::Ref<engine::Label> RunnersLoadedText, RunnersText;
 
-  // Opponents.
+  // The following counts are without the player.
   std::int32_t runnersTotalCount = 0;
   std::int32_t runnersLoaded = 0;
-  std::int32_t loaded = 0;  // shown; follows by one a frame
+  std::int32_t loaded = 0;  // the number on the screen; rises by one per frame
   LoadingStatus loadingStatus{};
   bool closingAnimationBegan = false;
   bool animationFinished = false;

@@ -30,7 +30,7 @@ std::int32_t lastPlacement() {
   return placements.empty() ? unknownPlacement : placements.back();
 }
 
-// Makes room for the player among the placed opponents; false when they have no such slot.
+// Inserts the player among the placed opponents, and removes the last one. Returns false if they have no such slot.
 bool takeSlotFromOpponents(std::size_t slot) {
   const engine::Ref<LevelController> level = LevelController::instance;
   if (!level || !level->multiplayerController) return false;
@@ -41,7 +41,7 @@ bool takeSlotFromOpponents(std::size_t slot) {
   return true;
 }
 
-// The number of the dance: the one that the player has chosen, else that of the place.
+// Returns the number of the dance: the player's choice, or that of the place.
 std::int32_t podiumDance(const MainCharacterController& character, std::int32_t place) {
   if (!character.characterRenderer || !character.characterRenderer->rendererAsset) return place;
   const CharacterRendererAsset& looks = *character.characterRenderer->rendererAsset;
@@ -67,7 +67,7 @@ void UiCanvas_MultiplayerPodiumScreen::init(const PanelArgs&, const LinkedLoads&
   director->play();
 }
 
-// True when the player stands on one.
+// Returns true if the player is on the podium.
 bool UiCanvas_MultiplayerPodiumScreen::fillSlots() {
   engine::SignalReceiver& signals = *director->getComponent<engine::SignalReceiver>();
   if (signals.reactionCount() != std::ssize(animatorsToChange)) {

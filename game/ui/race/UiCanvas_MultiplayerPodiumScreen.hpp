@@ -15,7 +15,7 @@ class SignalReceiver;
 class TimelinePlayer;
 }  // namespace engine
 
-// The best of a race on their steps, in a scene of its own that a timeline plays.
+// The podium with the best runners of a race, in a scene of its own that a timeline animates.
 class UiCanvas_MultiplayerPodiumScreen : public GUIPanel {
 public:
   static PanelArgs GetArgs(std::int32_t opponentCount) { return {opponentCount}; }
@@ -23,7 +23,7 @@ public:
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
   void show() override;
   void closing() override;
-  // To the reward screen in a level, else home.
+  // Opens the reward screen in a level, otherwise the home screen.
   void closeButton_Clicked() override;
 
   void onEnable() override;
@@ -40,8 +40,8 @@ private:
   void placeCharacter(engine::SignalReceiver& signals, std::size_t slot, std::int32_t place, bool isPlayer);
 
   engine::Ref<engine::Camera> PanelCamera, ModelCamera;
-  engine::Ref<engine::TimelinePlayer> director;  // with a signal for each slot
-  // By slot.
+  engine::Ref<engine::TimelinePlayer> director;  // has one signal for each slot
+  // One entry for each slot.
   std::vector<engine::Ref<engine::SceneObject>> animatorsToChange;
   std::vector<engine::Ref<engine::Transform>> characterPositions;
   std::vector<engine::Ref<engine::Label>> PlacementTexts;

@@ -8,7 +8,7 @@
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 
-// Ends a race inside its level: credits its likes as it opens.
+// Ends a race within its level. When it opens, it adds the likes of the race to the player's.
 class UiCanvas_MultiplayerRewardScreen : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {

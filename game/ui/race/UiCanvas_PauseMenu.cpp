@@ -73,7 +73,7 @@ void UiCanvas_PauseMenu::GiveUp_Clicked() {
 }
 
 void UiCanvas_PauseMenu::destroyed() {
-  // The player may have paused again while this one was closing.
+  // The player may have opened another pause menu while this one was closing.
   MenuActive = GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_PauseMenu);
   RaceHold::end();
 }

@@ -8,17 +8,17 @@ class ClipPlayer;
 class Label;
 }  // namespace engine
 
-// Holds a race up. Going on counts down first, unless the player is in a hurry.
+// Pauses a race. Before the race goes on, a countdown runs, which the player can skip.
 class UiCanvas_PauseMenu : public GUIPanel {
 public:
-  static inline bool MenuActive = false;  // one is open
+  static inline bool MenuActive = false;  // a pause menu is open
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
   void destroyed() override;
-  // Counts down; a second press goes on at once.
+  // Starts the countdown. A second call continues the race at once.
   void closeButton_Clicked() override;
   void GiveUp_Clicked();
-  // From the countdown back to the buttons.
+  // Stops the countdown and shows the buttons again.
   void ResetPanel();
 
   void onFrame() override;
@@ -31,8 +31,8 @@ private:
 
   engine::Ref<engine::SceneObject> PauseLayout;
   engine::Ref<engine::Label> ContinueRunTimerText;
-  engine::Ref<engine::ClipPlayer> ContinueRunTimerAnim;  // of each number; in real time
-  engine::Ref<engine::SceneObject> SkipTimerRect;        // goes on at once; works while the countdown runs
+  engine::Ref<engine::ClipPlayer> ContinueRunTimerAnim;  // plays for each number, in real time
+  engine::Ref<engine::SceneObject> SkipTimerRect;        // button that skips the countdown; visible while this runs
   float AutomaticContinueTime = 3;                       // seconds
 
   bool continueClicked = false;

@@ -11,7 +11,7 @@
 #include "game/ui/cells/UiContent_RaceResultCell.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 
-// The runners in the order in which they reach the goal; it waits for those who are still on their way.
+// Lists the runners in the order in which they reach the goal, and waits for those who are still running.
 class UiCanvas_RaceResultScreen : public GUIPanel {
 public:
   void init(const PanelArgs&, const LinkedLoads&) override {

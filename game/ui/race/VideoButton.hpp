@@ -8,8 +8,8 @@ class Image;
 class Material;
 }  // namespace engine
 
-// On a button for a rewarded video whose screen does not look after it: grey and deaf while there is no video, and gone
-// in a game without adverts.
+// For a button that starts a rewarded video, on a screen that does not control the button itself. While no video is
+// available, the button is grey and disabled; if the game has no adverts, it is hidden.
 class VideoButton : public engine::Behaviour {
 public:
   static void setAvailable(engine::Image& button, bool available, const engine::Asset<engine::Material>& grey);

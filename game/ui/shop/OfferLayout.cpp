@@ -23,7 +23,7 @@ struct OfferedReward {
   Value itemValue;
 };
 
-// Characters have no tile.
+// Returns the rewards of the offer from index `firstValue` on, except characters, which have no tile.
 std::vector<OfferedReward> rewardsOf(const OfferLayout::Offer& offer, std::size_t firstValue) {
   std::vector<OfferedReward> rewards;
   for (std::size_t i = firstValue; i < offer.itemValues.size(); ++i) {
@@ -107,7 +107,7 @@ void OfferLayout::showBundle(const Offer& offer) {
     showOnTile(*engine::instantiate(rewardTemplate, rewardLayout)->getComponent<RewardTemplate>(),
         reward,
         GetRewardText(reward.itemValue));
-  // The large picture is the first child.
+  // One of the two children is the large picture.
   if (rewardLayout->childCount() == 2) plusSign->setActive(true);
 }
 

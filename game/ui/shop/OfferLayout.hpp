@@ -13,12 +13,12 @@ class Label;
 class Material;
 }  // namespace engine
 
-// What an offer holds, on the root of the template of its OfferLayoutType.
+// The contents of an offer. This component is on the root of the template for the offer's OfferLayoutType.
 class OfferLayout : public engine::Behaviour {
 public:
   using Offer = GeneralConfigsAsset::ShopItem;
 
-  // An offer that does not fit it is logged, and the layout goes.
+  // If the offer does not fit the layout, this is logged and the layout is destroyed.
   void SetupLayout(const Offer& offer);
   static bool CheckIfValidValues(const Offer& offer);
 
@@ -34,10 +34,10 @@ private:
   void fallBackForMissingCharacters();
 
   engine::Ref<engine::Label> headerText;
-  engine::Ref<engine::Label> offerDescription;                                       // either this
-  engine::Ref<engine::Label> offerDescriptionFirstPart, offerDescriptionSecondPart;  // or these two
-  engine::Ref<engine::Transform> rewardLayout;                                       // the parent of the tiles
-  // Only of a bundle.
+  engine::Ref<engine::Label> offerDescription;                                       // for a description in one part
+  engine::Ref<engine::Label> offerDescriptionFirstPart, offerDescriptionSecondPart;  // for a description in two parts
+  engine::Ref<engine::Transform> rewardLayout;                                       // parent of the tiles
+  // Only for bundles.
   engine::Ref<engine::Image> offerImage;
   engine::Ref<engine::SceneObject> rewardTemplate;
   engine::Ref<engine::SceneObject> plusSign;

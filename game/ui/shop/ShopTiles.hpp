@@ -12,7 +12,8 @@ namespace Quennet::Base {
 class InputListener;
 }
 
-// The picture comes some frames later; then `shown` is activated, or else the image's own object.
+// Loads the picture in the background, which takes some frames. Then activates `shown`, or if that is null, the image's
+// object.
 void showImageWhenLoaded(
     ResourceNames::Images picture, engine::Image& image, engine::Ref<engine::SceneObject> shown = {});
 
@@ -25,10 +26,10 @@ public:
   engine::Ref<engine::Label> ValueStampText;
   engine::Ref<Quennet::Base::InputListener> BuyButton;
   engine::Ref<engine::Label> BuyButtonText;
-  engine::Ref<engine::SceneObject> BuyButtonItemImage;  // the sign of a video
+  engine::Ref<engine::SceneObject> BuyButtonItemImage;  // marks a button that starts a video
   engine::Ref<engine::SceneObject> ItemTimerLayout;
   engine::Ref<engine::Label> TimerLayoutText;
-  engine::Ref<engine::ClipPlayer> BuyButtonAnim;  // asks for attention
+  engine::Ref<engine::ClipPlayer> BuyButtonAnim;  // draws attention to the button
   bool offeritem = false;
   bool freeItem = false;
   // clang-format off
@@ -37,7 +38,7 @@ public:
   // clang-format on
 };
 
-// One of the things in an offer.
+// One reward in an offer.
 class RewardTemplate : public engine::Behaviour {
 public:
   engine::Ref<engine::Image> RewardBGImage, RewardImage;
@@ -45,18 +46,18 @@ public:
   FIELDS(RewardBGImage, RewardImage, RewardAmountText)
 };
 
-// How much of a power-up is left.
+// Shows how much of a power-up is left.
 class PowerUpIndicator : public engine::Behaviour {
 public:
   engine::Ref<engine::Image> FillImage, PowerUpIcon;
   ResourceNames::Images iconValue{};
   FIELDS(FillImage, PowerUpIcon, iconValue)
 
-  // It hides until its icon is loaded.
+  // The indicator is hidden until its icon is loaded.
   void SetupIndicator(ResourceNames::Images icon);
 };
 
-// The row in which a power-up is upgraded.
+// The row with the upgrade of a power-up.
 class PowerUpUpgradeTemplate : public engine::Behaviour {
 public:
   engine::Ref<engine::Image> PowerUpIcon, PowerUpTokenImage, LockImage;

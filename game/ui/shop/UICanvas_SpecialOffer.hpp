@@ -9,10 +9,12 @@ class Image;
 class Label;
 }  // namespace engine
 
-// Offers a locked character, and perhaps something with it, for some hours. It closes at once when it cannot.
+// Offers a locked character, and optionally a second item, for some hours. If the offer is not available, the screen
+// closes at once.
 class UICanvas_SpecialOffer : public GUIPanel, public OfferScreen {
 public:
-  // The index is one of the tuning asset's special offers. triggered: the game opens it, not the player.
+  // `offerIndex` is the index in `SpecialOffers` of the tuning asset. `triggered`: the game opens the offer, not the
+  // player.
   static PanelArgs GetArgs(std::int32_t offerIndex, bool triggered, GUIPANEL fromPanel) {
     return {offerIndex, triggered, fromPanel};
   }

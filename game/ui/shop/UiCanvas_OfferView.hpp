@@ -9,10 +9,10 @@ class Image;
 class Label;
 }  // namespace engine
 
-// Presents an offer of the tuning asset in the layout that it names.
+// Shows an offer of the tuning asset, in the layout that the offer names.
 class UiCanvas_OfferView : public GUIPanel, public OfferScreen {
 public:
-  // triggered: the game opens it, not the player.
+  // `triggered`: the game opens the offer, not the player.
   static PanelArgs GetArgs(GeneralConfigsAsset::ShopItem offer, bool triggered, GUIPANEL fromPanel) {
     return {std::move(offer), triggered, fromPanel};
   }

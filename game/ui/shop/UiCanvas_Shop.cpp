@@ -32,13 +32,13 @@ namespace {
 UserData& shopValues() { return *DataHandler::instance->userData; }
 bool showsAds() { return Settings::instance->features()->showAdsEnabled; }
 
-// None when none is drawn, and for one that a tile cannot show, which is logged.
+// Returns null if no item was drawn. Also returns null, and logs an error, if the item does not fit a tile.
 const GeneralConfigsAsset::ShopItem* waitingFreeItem() {
   const auto& items = ResLoad::instance->GeneralConfigs->shop.PossibleFreeItems;
   const std::int32_t index = shopValues().getInt(IntValues::Shop_FreeItemIndex);
   if (index < 0) return nullptr;
   if (index >= std::ssize(items))
-    shopValues().setInt(IntValues::Shop_FreeItemIndex, -1);  // the server has shortened the list
+    shopValues().setInt(IntValues::Shop_FreeItemIndex, -1);  // the server has sent a shorter list
   else if (items[index].itemValues.size() == 1 && items[index].itemImages.size() == 1)
     return &items[index];
   Log::WriteError("Invalid item values for free shop item: " + std::to_string(index));
@@ -49,7 +49,7 @@ std::int64_t secondsToFreeItem() {
   return Stamps::secondsBetween(Tools::getSecondsSinceEpochNow(), shopValues().getInt(IntValues::Shop_FreeItemTimer));
 }
 
-// A clock that was set back must not make the wait longer than it ever is.
+// Limits the waiting time, which gets too long if the player sets the clock back.
 void limitWaitFor(const GeneralConfigsAsset::ShopItem& item) {
   const std::int64_t longest = std::int64_t{item.availabilityInHours} * 3600;
   if (secondsToFreeItem() > longest)
@@ -69,7 +69,7 @@ void UiCanvas_Shop::show() {
   if (secondsToFreeItem() <= 0) shopValues().modifyInt(IntValues::Hint_Shop_Seen_Count, 1);
 }
 
-// Not when another tab is taking its place.
+// If another tab is opening, the home screen must not open.
 void UiCanvas_Shop::closing() {
   if (GUIPanels::instance->loadingPanelsCount() == 0) GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_Home);
 }
@@ -82,7 +82,7 @@ void UiCanvas_Shop::onFrame() {
   itemClicked = false;
 }
 
-// --- the tile
+// --- the tile of the free item
 
 void UiCanvas_Shop::showFreeItem() {
   const GeneralConfigsAsset::ShopItem* const item = waitingFreeItem();
@@ -129,7 +129,7 @@ void UiCanvas_Shop::setButtonEnabled(bool enabled) {
   }
 }
 
-// --- claiming
+// --- claiming the free item
 
 void UiCanvas_Shop::FreeItem_Clicked(std::string) {
   if (itemClicked) return;
@@ -148,7 +148,7 @@ void UiCanvas_Shop::ClaimFreeItem() {
   data.HandlePurchase(shopValues().getInt(IntValues::Shop_FreeItemIndex));
   shopValues().setInt(IntValues::Shop_FreeItemIndex, -1);
   data.checkFreeItemAvailability();
-  // The likes are stored with this frame; were the new timer not, the next start would give them again.
+  // Save the new timer in the same frame as the likes. Otherwise the next start might give the likes again.
   data.savePlayerData(false, false, false, false, false, false);
 
   showFreeItem();

@@ -11,14 +11,15 @@ class ScrollView;
 class Sprite;
 }  // namespace engine
 
-// The shop sells nothing: its one tile is a gift, to be had when its time has come, or at once for a video.
+// The shop sells nothing. Its only tile is a gift, which the player gets after a waiting time, or at once for a video.
 class UiCanvas_Shop : public GUIPanel {
 public:
-  // One press a second counts.
+  // Ignores further clicks within a second.
   void FreeItem_Clicked(std::string arg);
   void AdWatched() { ClaimFreeItem(); }
 
-  // The time of a special offer begins with the first question, and ends with the first one after it.
+  // The first call for an offer starts its time. The first call after the end of this time returns false and resets the
+  // time.
   static bool checkSpecialOfferAvailability(std::int32_t offerIndex);
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
@@ -41,7 +42,7 @@ private:
   engine::Asset<engine::Sprite> GrayButtonImage, GoldenButtonImage;
   engine::Color GoldenTextColor;
 
-  engine::Ref<ShopItemTemplate> AdItem;  // the gift's tile
+  engine::Ref<ShopItemTemplate> AdItem;  // the tile of the gift
   float adPollTimer = 1;                 // seconds
   bool itemClicked = false;
 };

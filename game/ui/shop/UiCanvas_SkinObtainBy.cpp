@@ -5,7 +5,7 @@
 #include "game/ui/screens/GUIPanelBase.hpp"
 #include "game/ui/text/Loc.hpp"
 
-// Tells where a locked skin is to be had. It takes the skin's name, its portrait, an ObtainBy and a text about that.
+// Tells how to get a locked skin. Its arguments are the skin's name, its portrait, an ObtainBy and a text about it.
 class UiCanvas_SkinObtainBy : public GUIPanel {
 public:
   void init(const PanelArgs& args, const LinkedLoads&) override {

@@ -15,7 +15,7 @@ std::string_view withoutReturn(std::string_view line) {
   return line;
 }
 
-// Takes a line off the text; its end is where the next one begins.
+// Returns the line that begins at `position`, and moves `position` to the next line.
 std::string_view takeLine(std::string_view text, std::size_t& position) {
   const std::size_t start = std::min(position, text.size());
   const std::size_t end = std::min(text.find('\n', start), text.size());
@@ -23,7 +23,7 @@ std::string_view takeLine(std::string_view text, std::size_t& position) {
   return withoutReturn(text.substr(start, end - start));
 }
 
-// All columns of a header line but the first.
+// Returns all columns of a header line except the first.
 std::vector<std::string> columnNames(std::string_view line) {
   std::vector<std::string> names;
   for (std::size_t tab = line.find('\t'); tab != std::string_view::npos;) {
@@ -34,7 +34,7 @@ std::vector<std::string> columnNames(std::string_view line) {
   return names;
 }
 
-// Counted from 1; 0 when the name is not in the list.
+// Returns the position of `name` in the list, counted from 1, or 0 if it is not there.
 std::int32_t placeIn(const std::vector<std::string>& names, std::string_view name) {
   const auto found = std::ranges::find(names, name);
   return found == names.end() ? 0 : static_cast<std::int32_t>(found - names.begin()) + 1;
@@ -55,7 +55,7 @@ Loc::Loc(std::string text) : allTranslations(std::move(text)) {
   listLanguageNativeNames = columnNames(takeLine(allTranslations, firstDataLine));
 }
 
-// The text behind the column's tab in the line that begins there; false when the line is too short.
+// Finds the text in the given column of the line at `lineStart`. Returns false if the line has fewer columns.
 bool Loc::findColumn(std::string_view text, std::size_t lineStart, std::int32_t column, OffsetLen& found) {
   std::string_view line = takeLine(text, lineStart);
   const char* const begin = text.data();
@@ -79,7 +79,7 @@ void Loc::loadLang(std::int32_t id) {
   }
   loadedLang_ = id;
   translationOffsetLens.clear();
-  // A line break at the very end begins one more line, which is empty and so breaks the table.
+  // A line break at the end of the text would start another line. That line is empty, which counts as a broken table.
   for (std::size_t line = firstDataLine; line <= allTranslations.size();) {
     if (!findColumn(allTranslations, line, id, translationOffsetLens.emplace_back())) {
       Log::WriteError("translation file is broken");
@@ -109,7 +109,7 @@ void Loc::loadLangOverrides() {
     std::size_t lineEnd = line;
     const std::string_view whole = takeLine(text, lineEnd);
     const std::string_view number = whole.substr(0, whole.find('\t'));
-    const std::string sLine(whole.substr(0, number.size() + 1));  // with its tab
+    const std::string sLine(whole.substr(0, number.size() + 1));  // including the tab
     const std::string place = " index " + std::to_string(line) + " len " + std::to_string(text.size());
     const std::optional<std::int32_t> id = Tools::parseInt(number);
     if (!id) {
@@ -150,7 +150,7 @@ std::string Loc::translated(std::string_view english) {
 
 std::string Loc::translatedInCapitals(std::string_view english) {
   std::string text = stringExtensions::ToUpper(translated(english));
-  // In UTF-8, à to þ differ from their capitals in the second byte only.
+  // In UTF-8, the letters à to þ differ from their capitals in the second byte only.
   for (std::size_t at = 1; at < text.size(); ++at) {
     const auto second = static_cast<unsigned char>(text[at]);
     if (text[at - 1] == '\xC3' && second >= 0xA0 && second <= 0xBE) text[at] = static_cast<char>(second - 0x20);

@@ -7,13 +7,12 @@
 #include <string_view>
 #include <vector>
 
-// All texts that players see, in the language that they read. The table is one text with tabs between the languages:
-// their English names, their native names, then a line for each ID. What the server sends takes the place of single
-// texts.
+// All texts of the game, in the player's language. The table is one text, with tabs between the languages: a line with
+// their English names, one with their native names, then one for each ID. The server can replace single texts.
 class Loc {
 public:
   // clang-format off
-  // A value is the line of its text in the table.
+  // The value of an ID is the line of its text in the table.
   ENUM_IN_CLASS(ID, std::int32_t,
        loc_none, txt_chests, txt_open_for, txt_free, txt_open_now_caps, txt_single_run_bonuses,
        txt_all_characters, txt_mab_bet, txt_stunts, txt_save_me_caps, txt_daily_challenges, txt_perfect,
@@ -105,30 +104,30 @@ public:
        LAST)
   // clang-format on
 
-  // None before start-up has loaded the table.
+  // Null until the table is loaded at start-up.
   static inline std::unique_ptr<Loc> instance;
   static Loc& instantiate(std::string allTranslations);
 
-  // Empty for `loc_none`; the id's name where the table has no text.
+  // Returns an empty text for `loc_none`, and the name of the id if the table has no text for it.
   static std::string getString(ID id);
-  // For names and descriptions that stand in English in the game's tables: the first line with this very text, in the
-  // language that is set. A text without a line stays as it is.
+  // For names and descriptions that the game's tables contain in English. Finds the first line with exactly this
+  // English text, and returns its translation. A text without a line is returned unchanged.
   static std::string translated(std::string_view english);
   static std::string translatedInCapitals(std::string_view english);
   std::string _getString(std::int32_t id) const;
 
-  // Languages count from 1.
+  // Language ids count from 1.
   std::int32_t loadedLang() const { return loadedLang_; }
   void loadLang(std::int32_t id);
   bool setActiveLang(std::string_view name);
-  // By its English name; 0 when there is none.
+  // Find a language by its English or native name. Both return 0 if there is none.
   std::int32_t getLangId(std::string_view name) const;
   std::int32_t getLangIDNative(std::string_view nativeName) const;
-  std::string getLangName(std::int32_t id) const;  // "?" when there is none
+  std::string getLangName(std::int32_t id) const;  // "?" for an unknown id
   std::string getLanguageNativeName(std::int32_t id) const;
   bool isLangIdAvailable(std::int32_t id) const;
   std::int32_t languageCount() const { return static_cast<std::int32_t>(listLanguages.size()); }
-  // The device's language, or the first when the table lacks it.
+  // The language of the device, or the first language if the table does not contain it.
   std::int32_t getSystemLanguageId() const;
 
   // Lines of an id and its texts, for single ids only; an empty text takes all back. They count from the next
@@ -137,7 +136,7 @@ public:
   void loadLangOverrides();
 
 private:
-  // Where a text stands.
+  // The position of a text in the table.
   struct OffsetLen {
     std::int32_t offset = -1;
     std::int32_t len = 0;
@@ -149,9 +148,9 @@ private:
 
   std::string allTranslations;
   std::string allTranslationsOverride;
-  std::size_t firstDataLine = 0;                         // where it begins
-  std::vector<OffsetLen> translationOffsetLens;          // empty: no language is loaded
-  std::vector<OffsetLen> translationOffsetLensOverride;  // empty, or as long
+  std::size_t firstDataLine = 0;                         // position of the first line after the headers
+  std::vector<OffsetLen> translationOffsetLens;          // empty if no language is loaded
+  std::vector<OffsetLen> translationOffsetLensOverride;  // empty, or as long as `translationOffsetLens`
   std::vector<std::string> listLanguages;
   std::vector<std::string> listLanguageNativeNames;
   std::int32_t loadedLang_ = 0;

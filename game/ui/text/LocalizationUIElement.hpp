@@ -10,15 +10,15 @@ namespace engine {
 class Label;
 }
 
-// Shows a text on the label of its object, in the language that is set.
+// Shows a text on the label of its object, in the player's language.
 class LocalizationUIElement : public engine::Behaviour {
 public:
   Loc::ID id{};            // `loc_none`: the label keeps its text
-  bool isANumber = false;  // SetText groups the digits
+  bool isANumber = false;  // `SetText` separates groups of digits
 
-  // Only when the language has changed, or when forced.
+  // Without `force`, does nothing unless the language has changed.
   void refresh(bool force = false);
-  // All there are, on hidden screens too.
+  // Refreshes all elements, also on hidden screens.
   static void refreshAll();
 
   std::string text() const;
@@ -33,5 +33,5 @@ public:
   FIELDS(id, isANumber)
 
 private:
-  std::int32_t currentLang = 0;  // the one that was last written
+  std::int32_t currentLang = 0;  // the language of the text that is shown
 };
