@@ -7,8 +7,8 @@
 
 namespace Tools {
 
-// Calls back with whether the unencrypted web address answers with 200 within five seconds. Ending the routine early
-// breaks the request off.
+// Requests `url`, which must be unencrypted. Passes true to `callback` if the server answers with status 200 within
+// five seconds, otherwise false. Stopping the routine early aborts the request.
 engine::Routine CheckInternetConnection(std::function<void(bool)> callback, std::string url = "http://example.com/");
 
 }  // namespace Tools

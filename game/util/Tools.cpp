@@ -22,7 +22,7 @@ namespace Tools {
 
 namespace {
 
-// A duration taken apart.
+// The parts of a duration that is given in seconds.
 struct Parts {
   std::int32_t days, hours, minutes, seconds;
 
@@ -37,7 +37,7 @@ std::string capped(std::int32_t value, std::int32_t most = 999) { return std::to
 
 std::string twoDigits(std::int32_t value) { return (value < 10 ? "0" : "") + std::to_string(value); }
 
-// Where the last one of these characters stands, from position 2 on.
+// The position of the last of these `characters`, without a search in the first two characters of the text.
 std::optional<std::size_t> findLast(std::string_view text, std::string_view characters) {
   const std::size_t found = text.find_last_of(characters);
   return found != text.npos && found >= 2 ? std::optional(found) : std::nullopt;
@@ -46,7 +46,7 @@ std::optional<std::size_t> findLast(std::string_view text, std::string_view char
 constexpr int absent = -1;
 using Version = std::array<int, 4>;
 
-// Two to four numbers with points between them.
+// Reads two to four numbers with points between them.
 std::optional<Version> parseDotted(std::string_view text) {
   Version version{absent, absent, absent, absent};
   std::size_t count = 0;
@@ -241,7 +241,7 @@ bool generateApplicationVersionInt(std::string_view text, std::int64_t& value) {
   };
   value = 0;
   auto position = static_cast<std::int32_t>(std::count(text.begin(), text.end(), '.'));
-  constexpr std::int32_t mostParts = 6;  // of three digits each in 64 bits
+  constexpr std::int32_t mostParts = 6;  // 64 bits have room for six parts of three digits
   if (position >= mostParts) {
     complain("version has too many octets");
     return false;

@@ -18,7 +18,7 @@ struct Color;
 struct Color32;
 }  // namespace engine
 
-// Small helpers for flags, time and text. Those for scenes and screens are in SceneTools.hpp.
+// Small helpers for flags, time and text. SceneTools.hpp has those for scenes and screens.
 namespace Tools {
 
 constexpr std::int64_t TicksEpoch = 621355968000000000;  // 1970-01-01
@@ -40,26 +40,26 @@ template <class T, class Flag> constexpr T flagClear(T value, Flag flag) {
   return static_cast<T>(flagBits(value) & ~static_cast<decltype(flagBits(value))>(flagBits(flag)));
 }
 constexpr std::int64_t flagClearLong(std::int64_t value, std::int64_t flag) { return value & ~flag; }
-// All bits of `flag` are set; true for 0.
+// Returns true if all bits of `flag` are set. True for 0.
 template <class T, class Flag> constexpr bool flagCheck(T value, Flag flag) { return flagSet(value, flag) == value; }
-// At least one bit of `flag` is set; false for 0.
+// Returns true if at least one bit of `flag` is set. False for 0.
 template <class T, class Flag> constexpr bool flagContains(T value, Flag flag) {
   return (flagBits(value) & static_cast<decltype(flagBits(value))>(flagBits(flag))) != 0;
 }
-// Marks an index as negative without losing 0, and takes the mark off again.
+// Turns an index into a negative number (0 becomes -1) and back.
 constexpr std::int32_t IndexToNegativeInt(std::int32_t index) { return ~index; }
 
-// --- clocks; any thread. Epoch seconds count from 1970.
+// --- clocks, callable from any thread. Epoch seconds count from 1970
 
 std::int64_t getTicks();  // UTC
 DateTime getDateTime();   // UTC
 DateTime getLocalDateTime();
-// Milliseconds since a UTC tick count, negative when it lies ahead; at most the largest int.
+// Milliseconds since a UTC tick count; negative if it is in the future. Clamped to the range of the type.
 std::int32_t timeSince(std::int64_t ticks);
 std::int32_t getSecondsSinceEpoch();
-// By the local clock on the wall.
+// The epoch seconds of the local time.
 std::int32_t getSecondsSinceEpochNow();
-// The local midnight of today.
+// The epoch seconds of today's local midnight.
 std::int32_t getSecondsSinceEpochFromOnlyFullDays();
 constexpr DateTime SecondsSinceEpochToDateTime(std::int32_t seconds) {
   return {seconds * DateTime::ticksPerSecond + TicksEpoch};
@@ -67,13 +67,13 @@ constexpr DateTime SecondsSinceEpochToDateTime(std::int32_t seconds) {
 constexpr std::int32_t secondsSinceEpoch(DateTime time) {
   return static_cast<std::int32_t>((time.ticks - TicksEpoch) / DateTime::ticksPerSecond);
 }
-// -1 for a text that is no date.
+// Returns -1 and logs an error if the text is not a date.
 std::int32_t getSecondsSinceEpochFromGivenDate(std::string_view text);
-// Also when the clock went back.
+// Also returns true if the clock has gone back.
 constexpr bool TimerPassed(double start, double current, double duration) {
   return current - start >= duration || current < start - 0.001;
 }
-// Local time as "09:05:00.250".
+// The local time, such as "09:05:00.250".
 std::string timeString();
 
 // --- durations in whole seconds, 0 or more
@@ -87,31 +87,32 @@ std::string ReturnTimeInHoursMinutesSecondsFormat_SeparatedByColons(std::int32_t
 
 // --- texts
 
-// "3 HealthCollectable", for error texts.
+// For error texts, such as "3 HealthCollectable".
 template <class E> std::string numberAndName(E value) {
   return std::to_string(engine::toInt(value)) + " " + engine::nameOf(value);
 }
-// A whole decimal number, blanks around it allowed.
+// Reads a whole decimal number, with or without blanks around it. Returns nullopt for any other text.
 std::optional<std::int32_t> parseInt(std::string_view text);
-// The same with a fraction or an exponent, as a float or a double; none for what is not finite.
+// The same for a float or double, also with a fraction or an exponent. Returns nullopt if the value is not finite.
 template <class Number = float> std::optional<Number> parseFloat(std::string_view text);
 std::string AddNumberSpacing(std::string_view number);        // "1 234 567"
 std::string ReturnColorHexValue(const engine::Color& color);  // "#FF7F00"
-// In a rich-text colour tag.
+// Puts the text into a rich-text colour tag.
 std::string ChangeStringColor(std::string_view text, const engine::Color& color);
 std::string ChangeStringColor(std::string_view text, const engine::Color32& color);
 std::string bytesToHumanReadable(std::int64_t bytes, std::uint8_t decimals);  // "1.5KB"
-// The digits and separators of a price, with "." for ",".
+// Keeps only the digits and separators of a price, and turns "," into ".".
 std::string ParsePrice(std::string_view text);
-// Replaces "{0}", "{1}" …; a placeholder without an argument stays.
+// Replaces "{0}", "{1}" and so on. A placeholder without an argument stays.
 std::string StringFormat(std::string_view format, std::initializer_list<std::string_view> arguments);
-// Where the digit of the first "{0}" stands, or -1.
+// The position of the digit in the first placeholder such as "{0}", or -1 if there is none.
 std::int32_t GetArgumentIndexFromString(std::string_view text);
-// The first line that contains `part`, counted from 1, or -1.
+// The number of the first line that contains `part`, counted from 1; -1 if there is none.
 std::int32_t GetLineNumberContainingString(std::string_view text, std::string_view part);
-// Only letters, digits and other numbers, punctuation and currency signs stay.
+// Keeps only letters, digits and other numbers, punctuation and currency signs.
 std::string sanitizeRichTextInputText(std::string_view text);
-// With the last separator. Separators and points before position 2 don't count.
+// Returns the path up to its last separator, which is included. This function and the next ignore the first two
+// characters when they search.
 std::string_view ParseFolderFromFilePath(std::string_view path);
 std::string_view ParseFileExtension(std::string_view name);  // ".png"
 std::string_view ParseFileName(std::string_view path);
@@ -120,25 +121,27 @@ std::string_view ParseFileName(std::string_view path);
 
 ENUM(CompareResult, std::uint8_t, False, True, ParseFailed)
 
-// "1.2.3" gives 1 002 003; false when a part had to be corrected, which is logged.
+// "1.2.3" becomes 1 002 003. Returns false and logs an error if a part had to be corrected.
 bool generateApplicationVersionInt(std::string_view text, std::int64_t& value);
-// Two to four numbers with points between them, or a plain one, which has the minor part 0. A missing part is -1.
+// Reads two to four numbers with points between them, or a single number, whose minor part becomes 0. A missing part is
+// -1. Returns nullopt for any other text.
 std::optional<std::array<int, 4>> parseVersion(std::string_view text);
-// Compares dotted versions or plain numbers; a missing part is less than 0: "1.2" is below "1.2.0".
+// Compares dotted versions or single numbers. A missing part is less than 0, so "1.2" is below "1.2.0".
 CompareResult VersionGreaterOrEqual(std::string_view version, std::string_view versionNeeded, bool printErrorOnFail);
-// Missing parts count as 0 here; a plain number compares with `major` only.
+// Missing parts count as 0 here. A single number is compared only with `major`.
 CompareResult VersionGreaterOrEqual(
     std::string_view version, int major, int minor, int build, int revision, bool printErrorOnFail);
 
-// --- chance
+// --- random numbers
 
-// An index, each as probable as its weight; -1 without weights. Main thread.
+// Returns a random index, whose probability is proportional to its weight; -1 if there are no weights. Main thread
+// only.
 std::int32_t DoRandomSelect(std::span<const float> weights);
 std::int32_t DoRandomSelect(std::span<const float> weights, engine::MersenneTwister& generator);
 bool RandomBoolean();
 std::string GetRandomName();
 
-// The folder of everything that is stored.
+// The folder in which the game stores its files.
 std::string getPersistentDataPath();
 
 }  // namespace Tools

@@ -8,16 +8,16 @@
 
 namespace DataUtils {
 
-// solveSHA512Puzzle on a thread of its own.
+// Runs `solveSHA512Puzzle` on a thread of its own.
 class AsyncPuzzleSolver : public ThreadedJob {
 public:
   AsyncPuzzleSolver(std::string constString, std::string baseString, std::string chalStringB64, std::int32_t max);
   ~AsyncPuzzleSolver() override { stop(); }
   void Abort() override { keepalive = 0; }
 
-  // The number found or 0; to be read once the job is done.
+  // The number found, or 0. Read it only once the job is done.
   std::int32_t iters = 0;
-  // The owner sets it to 0 to stop the search.
+  // Set this to 0 to stop the search.
   std::atomic<std::uint8_t> keepalive = 1;
 
 protected:

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// The standard alphabet, padded with "=".
+// Uses the standard alphabet, and "=" for padding.
 std::string toBase64(std::span<const std::uint8_t> bytes);
-// None when the text is no base64; blanks and line ends are skipped.
+// Returns null if the text is not valid base64. Skips blanks and line ends.
 Bytes fromBase64(std::string_view text);

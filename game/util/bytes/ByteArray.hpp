@@ -7,7 +7,7 @@
 #include <span>
 #include <vector>
 
-// The one shared byte array: buffers, packets, blobs and database rows hand the same storage around. May be none.
+// A shared byte array. Buffers, packets, save data and database rows pass the same storage around. May be null.
 using Bytes = std::shared_ptr<std::vector<std::uint8_t>>;
 
 inline Bytes makeBytes(std::size_t size = 0) { return std::make_shared<std::vector<std::uint8_t>>(size); }
@@ -20,10 +20,10 @@ inline Bytes copyBytes(std::span<const std::uint8_t> bytes) {
 
 namespace Network {
 
-// A growing buffer that only appends. Its user may write into `arr` directly.
+// A growing buffer to which bytes are appended. Users may also write into `arr` directly.
 class ByteArray {
 public:
-  // The storage of construction, to which Clear returns.
+  // The storage from the construction. `Clear` goes back to it.
   Bytes arrOrig;
   // The current storage; its size is the capacity, and the first `count` bytes are written.
   Bytes arr;
@@ -31,7 +31,7 @@ public:
 
   explicit ByteArray(std::int32_t size) { reserve(size); }
 
-  // Starts anew, empty, with storage of this size.
+  // Empties the buffer and gives it new storage of `size` bytes.
   void reserve(std::int32_t size);
   void Add(std::uint8_t byte) {
     if (count + 1 > capacity()) expand((count + 1) * 4);
@@ -44,18 +44,18 @@ public:
     AddRange(bytes.subspan(offset, length));
   }
   void AddBytes(std::uint8_t value, std::int32_t amount) { std::memset(extend(amount), value, amount); }
-  // Exchanges the storage for one of this size, at least `count`; `arrOrig` stays.
+  // Replaces the storage with one of `size` bytes, which must be at least `count`. `arrOrig` stays as it is.
   void expand(std::int32_t size);
-  // Empty again, in the storage of construction.
+  // Empties the buffer and goes back to `arrOrig`.
   void Clear();
-  // The written bytes. A full buffer hands out its own storage unless a copy is forced.
+  // Returns the written bytes. A buffer that is exactly full returns its own storage, unless `forceDeepCopy` is true.
   Bytes ToArray(bool forceDeepCopy = false) const;
-  // After `amount` bytes were written behind the others in `arr`.
+  // Call this after writing `amount` bytes into `arr`, behind the first `count`.
   void DataAdded(std::int32_t amount) { count += amount; }
 
   std::int32_t capacity() const { return static_cast<std::int32_t>(arr->size()); }
   std::span<const std::uint8_t> written() const { return {arr->data(), static_cast<std::size_t>(count)}; }
-  // `length` more bytes, which the caller fills.
+  // Appends `length` bytes and returns a pointer to them. The caller must fill them.
   std::uint8_t* extend(std::int32_t length) {
     if (count + length > capacity()) expand((count + length) * 2);
     std::uint8_t* const start = arr->data() + count;

@@ -11,25 +11,25 @@
 
 namespace Network {
 
-// The codec of everything stored or sent: big-endian numbers, zigzag integers of variable length, UTF-16LE text.
-// Writes append to `m_data`. Reads walk `m_readData` from `pos` to `len`; the first one that does not fit clears
-// `valid`, and from then on all give 0 or nothing and stay where they are, so a parser runs through and asks once at
-// its end. Formats that are read and written list their fields once: see ByteFormat.hpp.
+// Reads and writes the format of everything stored or sent: big-endian numbers, zigzag integers of variable length,
+// UTF-16LE text. Writes append to `m_data`. Reads go through `m_readData` from `pos` to `len`. The first read that does
+// not fit clears `valid`. All further reads then return 0 or empty values and leave `pos` alone, so a parser can read
+// to its end and check `valid` once. Formats that are read and written list their fields once: see ByteFormat.hpp.
 class ByteData {
 public:
   std::shared_ptr<ByteArray> m_data;
   Bytes m_readData;
-  // Reading position; writers keep the start of their record in it.
+  // The reading position. Writers keep the start of their record in it.
   std::int32_t pos = 0;
   std::int32_t len = 0;
   bool valid = true;
 
   ByteData() = default;
-  // A reader over all of the bytes.
+  // Creates a reader of all `bytes`.
   explicit ByteData(Bytes bytes)
       : m_readData(std::move(bytes)),
         len(m_readData ? static_cast<std::int32_t>(m_readData->size()) : 0) {}
-  // A writer into a new buffer.
+  // Creates a writer with a new buffer.
   static ByteData writer(std::int32_t capacity) {
     ByteData data;
     data.m_data = std::make_shared<ByteArray>(capacity);
@@ -42,15 +42,15 @@ public:
   void writeInt64(std::int64_t value) { append(static_cast<std::uint64_t>(value)); }
   void writeFloat(float value) { append(std::bit_cast<std::uint32_t>(value)); }
   void writeDouble(double value) { append(std::bit_cast<std::uint64_t>(value)); }
-  // 1 to 10 bytes: the nearer to 0, the fewer.
+  // Takes 1 to 10 bytes: the closer the number is to 0, the fewer.
   void writeVarInt64(std::int64_t value);
   void writeVarInt32(std::int32_t value) { writeVarInt64(value); }
   void writeVarInt16(std::int32_t value) { writeVarInt64(static_cast<std::int16_t>(value)); }
-  // Text and bytes alone, without a length.
+  // These write no length.
   void writeString(std::string_view text);
   void writeByteArray(std::span<const std::uint8_t> bytes) { m_data->AddRange(bytes); }
 
-  // Over bytes that are written already, counted from the start of the buffer.
+  // Overwrite bytes that are already written. `offset` counts from the start of the buffer.
   void writeInt8Override(std::int32_t value, std::int32_t offset) { patch(static_cast<std::uint8_t>(value), offset); }
   void writeInt16Override(std::int32_t value, std::int32_t offset) { patch(static_cast<std::uint16_t>(value), offset); }
   void writeInt32Override(std::int32_t value, std::int32_t offset) { patch(static_cast<std::uint32_t>(value), offset); }
@@ -65,12 +65,12 @@ public:
   std::int64_t readVarInt64();
   std::int32_t readVarInt32() { return static_cast<std::int32_t>(readVarInt64()); }
   std::int16_t readVarInt16() { return static_cast<std::int16_t>(readVarInt64()); }
-  // `size` counts bytes, two a UTF-16 unit.
+  // `size` is in bytes, two for each UTF-16 unit.
   std::string readString(std::int32_t size);
-  // A new array; never none.
+  // Returns a new array, never null.
   Bytes readByteArray(std::int32_t size);
 
-  // Whether `size` more bytes can be read; clears `valid` when not.
+  // Returns whether `size` more bytes can be read, and clears `valid` if not.
   bool fits(std::int32_t size) { return valid = valid && size >= 0 && size <= len - pos; }
 
 private:

@@ -6,7 +6,7 @@
 #include <array>
 #include <type_traits>
 
-// One list of fields for reading and for writing:
+// A record lists its fields once, for reading and for writing:
 //
 //   struct Visit {
 //     std::int16_t place = 0;
@@ -15,17 +15,17 @@
 //     std::vector<Stop> stops;
 //
 //     void format(auto& io) {
-//       io(place);            // at its own width; also floats, enumerations, bool, vectors, arrays and records
-//       io.int32(character);  // at another width
-//       io.text16(name);      // behind its length in bytes, an int16
-//       io.list8(stops);      // behind their number, an int8
+//       io(place);            // in its own size; also floats, enumerations, bool, vectors, arrays and records
+//       io.int32(character);  // in another size
+//       io.text16(name);      // its length in bytes comes first, as an int16
+//       io.list8(stops);      // the number of items comes first, as an int8
 //     }
 //   };
 //
 //   writeRecord(data, visit);
 //   const auto visit = readRecord<Visit>(data);
 //
-// A negative length or number makes the reader invalid, as a missing byte does.
+// A negative length or number of items makes the reader invalid, as missing bytes do.
 
 template <class Direction> class ByteFormat {
 public:
@@ -63,7 +63,7 @@ private:
     if constexpr (reading) {
       items.clear();
       data.valid = data.valid && count >= 0;
-      // The number comes from outside: room is made only for what is there.
+      // The count comes from outside, so memory is only allocated for items that are really there.
       for (; data.valid && count > 0; --count) one(items.emplace_back());
     } else {
       for (T& item : items) one(item);
@@ -164,13 +164,13 @@ using ByteReader = ByteFormat<Network::Reading>;
 using ByteWriter = ByteFormat<Network::Writing>;
 
 template <class Record> void readRecord(ByteData& data, Record& record) { ByteReader{data}(record); }
-// An empty record when it cannot be read whole.
+// Returns an empty record if it cannot be read completely.
 template <class Record> Record readRecord(ByteData& data) {
   Record record{};
   readRecord(data, record);
   return data.valid ? record : Record{};
 }
 template <class Record> void writeRecord(ByteData& data, const Record& record) {
-  // A writer only looks at what the format shows it.
+  // The cast is safe, because a writer only reads the fields.
   ByteWriter{data}(const_cast<Record&>(record));
 }

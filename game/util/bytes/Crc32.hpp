@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <span>
 
-// CRC-32/ISO-HDLC, the common one.
+// CRC-32/ISO-HDLC, the most common variant.
 inline std::uint32_t crc32(std::span<const std::uint8_t> bytes) {
   static constexpr auto table = [] {
     std::array<std::uint32_t, 256> remainders{};

@@ -77,7 +77,7 @@ std::string randomString(std::int32_t length) {
 }
 
 void randomString(std::span<char> array, std::int32_t length) {
-  // Bytes above the last whole round of the alphabet would favour its first letters.
+  // Skips the highest bytes, which would make the first characters of the alphabet more likely than the others.
   constexpr std::size_t fair = 256 / chars.size() * chars.size();
   std::array<std::uint8_t, 64> bytes;
   std::size_t next = bytes.size();

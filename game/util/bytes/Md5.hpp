@@ -4,5 +4,5 @@
 #include <cstdint>
 #include <span>
 
-// For formats of others that use it; it proves nothing.
+// Only for formats that others have defined with MD5. It is no protection against forgery.
 std::array<std::uint8_t, 16> md5(std::span<const std::uint8_t> bytes);

@@ -31,6 +31,6 @@ Sha512& Sha512::add(std::span<const std::uint8_t> bytes) {
 Sha512::Digest Sha512::finish() {
   Digest digest;
   check(EVP_DigestFinal_ex(context_->context, digest.data(), nullptr));
-  check(EVP_DigestInit_ex(context_->context, nullptr, nullptr));  // the algorithm stays
+  check(EVP_DigestInit_ex(context_->context, nullptr, nullptr));  // begins the next message with the same algorithm
   return digest;
 }

@@ -5,7 +5,8 @@
 #include <memory>
 #include <span>
 
-// SHA-512 of all that is added. One object hashes any number of messages; each thread uses its own.
+// Calculates the SHA-512 hash of all bytes that are added. One object can hash any number of messages, but each thread
+// needs its own object.
 class Sha512 {
 public:
   using Digest = std::array<std::uint8_t, 64>;
@@ -14,7 +15,7 @@ public:
   ~Sha512();
   Sha512(Sha512&&) noexcept;
   Sha512& add(std::span<const std::uint8_t> bytes);
-  // Afterwards a new message begins.
+  // Returns the hash. The next call of `add` begins a new message.
   Digest finish();
 
 private:

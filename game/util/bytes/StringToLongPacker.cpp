@@ -8,7 +8,7 @@ namespace Network {
 
 namespace {
 
-// `shift` gives the place of each of the eight characters.
+// `shift(i)` is the bit position of character i.
 template <class Shift> std::int64_t join(std::string_view ascii, Shift shift) {
   std::uint64_t value = 0;
   for (std::size_t i = 0; i < 8 && i < ascii.size(); ++i)
@@ -16,7 +16,7 @@ template <class Shift> std::int64_t join(std::string_view ascii, Shift shift) {
   return static_cast<std::int64_t>(value);
 }
 
-// False at the end of the text.
+// Returns false at the end of the text.
 template <class Shift> bool split(std::int64_t value, std::string& text, Shift shift) {
   for (std::size_t i = 0; i < 8; ++i) {
     const auto byte = static_cast<std::uint8_t>(value >> shift(i));

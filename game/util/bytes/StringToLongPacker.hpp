@@ -7,13 +7,13 @@
 
 namespace Network {
 
-// Short ASCII texts as numbers; other characters become "?".
+// Packs short ASCII texts into integers. Other characters become "?".
 struct StringToLongPacker {
-  // The first eight characters, the first one in the lowest byte.
+  // Takes the first eight characters, the first one into the lowest byte.
   static std::int64_t pack(std::string_view text);
   static std::string unpack(std::int64_t value);
 
-  // Eight characters a number, the first one in the highest byte; what has no room is dropped.
+  // Packs eight characters into each number, the first one into the highest byte. Drops what does not fit.
   static void PackLongAsciiStringToLongs(std::string_view text, std::span<std::int64_t> output);
   static std::string UnpackLongAsciiString(std::span<const std::int64_t> input);
 };

@@ -10,7 +10,8 @@
 
 namespace Quennet::Collections {
 
-// Pointers or references by index. It grows as far as it is written; what was never written reads as none.
+// Pointers or references by index. It grows when an element beyond its end is written. Elements that were never written
+// are null.
 template <class T> class Array {
 public:
   std::int32_t StartCapacity;

@@ -10,7 +10,7 @@
 
 namespace Quennet::Collections {
 
-// Up to N numbers in place, for configuration records. Misuse throws std::out_of_range.
+// Up to N numbers, stored in place, for configuration records. A bad index or a full list throws std::out_of_range.
 template <std::uint32_t N> struct FixedList {
   static constexpr std::uint32_t MaxCount = N;
   std::uint32_t count = 0;

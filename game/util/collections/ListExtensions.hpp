@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-// With the engine's shared random source. Main thread.
+// These use the engine's shared random generator. Main thread only.
 namespace ListExtensions {
 
 // The list must not be empty.
@@ -15,7 +15,7 @@ template <class List> auto& GetRandom(List& list) {
   return list[engine::Random::range(0, static_cast<int>(std::size(list)))];
 }
 
-// In place; every order is as probable as any other.
+// Shuffles the list in place. Every order is equally likely.
 template <class List> List& Shuffle(List& list) {
   const int count = static_cast<int>(std::size(list));
   for (int i = 0; i < count; ++i) std::swap(list[i], list[engine::Random::range(i, count)]);
@@ -26,7 +26,7 @@ template <class List> List& Shuffle(List& list) {
 
 namespace IndexSafeHelper {
 
-// An empty value for an index outside the list.
+// Returns an empty value for an index outside the list.
 template <class T> T NullAndIndexSafeGet(const std::vector<T>& list, std::int32_t index) {
   return index >= 0 && index < static_cast<std::int32_t>(list.size()) ? list[index] : T{};
 }

@@ -5,7 +5,7 @@
 // A map of maps.
 template <class K1, class K2, class V> class MultiKeyDictionary {
 public:
-  // Made empty when it is missing.
+  // Returns the inner map for `key1`. Creates an empty one if there is none.
   std::unordered_map<K2, V>& operator[](const K1& key1) { return maps_[key1]; }
   bool ContainsKey(const K1& key1, const K2& key2) const {
     const auto map = maps_.find(key1);

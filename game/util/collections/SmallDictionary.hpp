@@ -7,11 +7,11 @@
 
 namespace Quennet::Collections {
 
-// A few pointers or references by key, found by looking through them all. Keys may repeat; the first one counts.
+// A few pointers or references by key, found with a linear search. Keys may repeat; the first one is found.
 template <class Key, class T> class SmallDictionary {
 public:
   std::int32_t StartCapacity;
-  // Entries in use, with the removed ones, whose value is none.
+  // The number of entries, including removed ones, whose value is null.
   std::int32_t Count = 0;
   std::vector<Key> Keys;
   std::vector<T> Values;
@@ -19,7 +19,7 @@ public:
   explicit SmallDictionary(std::int32_t capacity) : StartCapacity(capacity), Keys(capacity), Values(capacity) {}
 
   std::int32_t Capacity() const { return static_cast<std::int32_t>(Keys.size()); }
-  // Does not look for an existing key.
+  // Does not check whether the key exists already.
   void Add(Key key, T value) {
     if (Count == Capacity()) {
       const std::size_t size = std::max<std::size_t>(2 * Keys.size(), 1);
@@ -28,7 +28,7 @@ public:
     }
     put(Count++, key, std::move(value));
   }
-  // Uses the place of a removed entry, if there is one.
+  // Reuses the place of a removed entry if there is one.
   void AddOverride(Key key, T value) {
     const auto end = Values.begin() + Count;
     const auto free = std::find_if(Values.begin(), end, [](const T& one) { return !one; });
@@ -42,7 +42,7 @@ public:
     return index >= 0 && index < Count ? Values[index] : none;
   }
   Key GetKeyFromIndex(std::int32_t index) const { return index >= 0 && index < Count ? Keys[index] : Key(0); }
-  // Leaves a free place with the key `nullKey` and returns its index, or -1.
+  // Sets the value to null and the key to `nullKey`. Returns the index of the entry, or -1 if there is no such key.
   std::int32_t Remove(Key key, Key nullKey) {
     const std::int32_t index = find(key);
     if (index >= 0) put(index, nullKey, T{});

@@ -119,7 +119,7 @@ static engine::Vector2 viewSizeAt(const engine::Camera& camera, float z) {
     return {
         height / static_cast<float>(engine::Screen::height()) * static_cast<float>(engine::Screen::width()), height};
   }
-  // As if it stood a fifth further away: then no edge shows.
+  // Takes a distance that is a fifth larger, so that no edge shows.
   const float distance = std::abs(z - camera.transform().position().z) * 1.2f;
   return Tools::CameraViewportSize(camera.fieldOfView, camera.aspect(), distance);
 }
@@ -167,7 +167,7 @@ Vector3 Parabola(const Vector3& start, const Vector3& end, float height, float t
   return engine::lerp(start, end, t) + Vector3(0, height * 4 * (t - t * t), 0);
 }
 
-// What ends a flight on its way: its object is gone, or the race is being left.
+// Returns true if the flight must end early, because the object is gone or the game is leaving the race.
 static bool isCutShort(Ref<Transform> transform) {
   return !transform || (MainBase::instance && MainBase::instance->menuIsLoading);
 }
@@ -199,7 +199,7 @@ float landingHeight(const Vector3& place, bool checkLandingPos) {
   return std::max(hit ? hit.point.y : place.y, ground);
 }
 
-// False when the flight is over.
+// Starts the next bounce. Returns false when the flight is over.
 bool bounce(Ref<Transform> transform, const Vector3& start, const Flight& flight) {
   const float rest = engine::clamp(1 - flight.bounceReduction, 0, 0.99f);
   Flight next = flight;
@@ -226,7 +226,7 @@ Routine FlyToPosInParabolaHandler(Ref<Transform> transform, Flight flight) {
     if (t >= 1 || isNear(*transform, flight.target)) break;
     co_await nextFrame;
     if (isCutShort(transform)) co_return;
-    // One that begins while the game is paused gets its pace afterwards.
+    // If the flight begins while the game is paused, the first frame after the pause sets the step.
     if (step <= 0) step = flight.frameTime();
   }
 

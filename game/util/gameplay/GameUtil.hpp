@@ -18,24 +18,25 @@ class Transform;
 struct Curve;
 }  // namespace engine
 
-// Helpers of the race: sizes of obstacles, flights, slow motion. Main thread.
+// Helpers for the race: sizes of obstacles, flights of objects, slow motion. Main thread only.
 namespace GameUtil {
 
 inline bool ValuesInRangeOf(float a, float b, float range) { return std::abs(a - b) <= range; }
-// Since 1970, in ticks of 100 ns.
+// The time since 1970, in ticks of 100 ns.
 std::int64_t GetCurrentTimeSpan();
 
-// --- colliders; anything but a box is logged and gives -1
+// --- colliders. Anything but a box collider is logged and returns -1
 
-// The y of its top in the world.
+// The y coordinate of the top of the box, in the world.
 float GetBoxColliderHeight(engine::Ref<engine::Collider> collider);
-// What its depth and its width come to along the ground when it leans forward.
+// The depth and the width of the box, times the cosine of its tilt about the x axis.
 float GetBoxColliderLength(engine::Ref<engine::Collider> collider);
 float GetBoxColliderWidth(engine::Ref<engine::Collider> collider);
 
-// The lane object that the collider belongs to, or none.
+// The lane object to which the collider belongs, or null.
 engine::Ref<LaneObject> GetLaneObjectFromCollider(engine::Ref<engine::Collider> collider);
-// The topmost at this x and z from `checkDistance` above the world's ground to as far below it.
+// The topmost lane object at the x and z of `position`, from `checkDistance` above y 0 to `checkDistance` below it.
+// Null if there is none.
 engine::Ref<LaneObject> GetLaneObjectAtPosition(const engine::Vector3& position, float checkDistance);
 
 // --- objects
@@ -43,25 +44,27 @@ engine::Ref<LaneObject> GetLaneObjectAtPosition(const engine::Vector3& position,
 void DisableObjectAfterDuration(engine::Ref<engine::SceneObject> object, float duration);
 void DestroyObjUnscaledTime(engine::Ref<engine::SceneObject> object, float duration);
 void SwapChildren(engine::Ref<engine::Transform> one, engine::Ref<engine::Transform> other, bool worldPositionStays);
-// None when the list is empty or every object in it disallowed.
+// Returns null if the list is empty or all its objects are in `disallowed`.
 engine::Ref<engine::SceneObject> GetClosestObject(std::span<const engine::Ref<engine::SceneObject>> objects,
     engine::Ref<engine::SceneObject> target,
     std::span<const engine::Ref<engine::SceneObject>> disallowed = {});
-// Fills the view of the active camera, and returns the new local scale. Keeping the aspect ratio may go beyond it.
+// Scales the sprite to fill the view of the active camera, and returns its new local scale. With `keepAspectRatio`, it
+// may extend beyond the view.
 engine::Vector3 ResizeSpriteToCameraView(engine::Ref<engine::SpriteRenderer> renderer, bool keepAspectRatio);
 
-// --- moves; what is short or near is done at once
+// --- moves. If the duration or the way is very short, they move the object at once
 
-// Leaves alone the axes on which it is there already.
+// If only one axis differs from `target`, moves only along that axis.
 void TransitionToPosition(engine::Ref<engine::Transform> transform,
     const engine::Vector3& target,
     float duration,
     bool useUnscaledDeltaTime = false);
 
-// A point on the way from start to end, t from 0 to 1, that rises by `height` in the middle.
+// A point on the arc from `start` to `end`, for `t` from 0 to 1. The arc is `height` higher in the middle.
 engine::Vector3 Parabola(const engine::Vector3& start, const engine::Vector3& end, float height, float t);
-// Flies to the nearest place between the outermost lanes and bounces on from there; each bounce loses
-// `bounceReduction` of the one before. The frame that it begins in sets its pace. The routine is that of the first leg.
+// Flies to `target`, whose x is limited to the outermost lanes, and bounces on from there. Each bounce is shorter than
+// the one before by the share `bounceReduction`. The time of the first frame sets the step of the whole flight. Returns
+// the routine of the first flight, without the bounces.
 engine::RoutineHandle FlyToPositionInParabola(engine::Ref<engine::Transform> transform,
     const engine::Vector3& target,
     float duration,
@@ -70,7 +73,7 @@ engine::RoutineHandle FlyToPositionInParabola(engine::Ref<engine::Transform> tra
     std::int32_t maxBounces,
     bool checkLandingPos,
     bool unscaledDeltaTime);
-// The curve, from 0 to 1, times `height` is the y in the world.
+// The y coordinate in the world is the value of `curve`, evaluated from 0 to 1, times `height`.
 void FlyToPositionInCurve(engine::Ref<engine::Transform> transform,
     const engine::Vector3& target,
     float duration,
@@ -79,9 +82,9 @@ void FlyToPositionInCurve(engine::Ref<engine::Transform> transform,
 
 // --- slow motion
 
-// Runs while slow motion has the time scale to itself.
+// Running while slow motion controls the time scale.
 inline engine::RoutineHandle SlowMotionHandle;
-// In real time; replaces the one that runs. Opening the pause screen ends it.
+// `duration` is in seconds of real time. Replaces a running slow motion. Ends when the pause screen opens.
 void PlaySlowMotion(float duration, float startingTimeScale, float finalTimeScale);
 
 }  // namespace GameUtil

@@ -11,16 +11,17 @@
 #include <cstdint>
 #include <string_view>
 
-// What the whole game shares: layers, measures of the track, the player's place, tests of flags. Main thread.
+// Values that the whole game shares: layers, sizes of the track, the player's transform, tests of flags. Main thread
+// only.
 namespace Gval {
 
-// --- layers; each reads as its number, or as a mask for physics queries
+// --- layers. They convert to the layer's number, or to a mask for physics queries
 
-// Looked up by its name at the first use, when the application has long read the content's table.
+// Looks up the number at its first use. By then, the application has read the table of layers from the content.
 class Layer {
 public:
   explicit constexpr Layer(const char* name) : name_(name) {}
-  // -1 when the table has no such name.
+  // Returns -1 if the table has no such name.
   operator std::int32_t() const {
     if (number_ == unread) number_ = engine::Layers::byName(name_);
     return number_;
@@ -74,7 +75,7 @@ constexpr float LanePieceLength = 6;                   // metres
 constexpr float MinimumBlockGenerationDistance = 180;  // metres
 constexpr float MinimumMovementSpeed = 0.001f;
 
-// The player's character: in the menu, on the way into a race, and there. None while there is none.
+// The player's character: in the menu, on the way into a race, and in the race. Null if there is none.
 inline engine::Ref<engine::Transform> playerTransform;
 inline engine::Ref<engine::Transform> PlayerTransform() { return playerTransform; }
 inline engine::Ref<engine::Transform> SetPlayerTransform(engine::Ref<engine::Transform> transform) {
@@ -83,7 +84,7 @@ inline engine::Ref<engine::Transform> SetPlayerTransform(engine::Ref<engine::Tra
 
 bool IsCollectable(LaneObjectType type);
 
-// --- beginnings of names
+// --- prefixes of names
 
 constexpr std::string_view prefix_enemy = "Enemy_";
 constexpr std::string_view prefix_obstacle = "Obstacle_";
@@ -112,11 +113,12 @@ constexpr void globalFlagSet(GLOBALTYPE_FLAG& variable, GLOBALTYPE_FLAG flags) {
 constexpr void globalFlagClear(GLOBALTYPE_FLAG& variable, GLOBALTYPE_FLAG flags) {
   variable = flagClear(variable, flags);
 }
-// The other way round than flagCheck: nothing in `value` goes beyond `allowed`.
+// Returns true if `value` has no flag that is missing in `allowed`. The order of the arguments is the reverse of
+// flagCheck.
 template <class Flags> constexpr bool accessoryMechanicCheck(Flags value, Flags allowed) {
   return flagCheck(allowed, value);
 }
-// No restrictions allow every site.
+// `SiteFlags::None` allows every site.
 constexpr bool isSiteAvailable(Site site, SiteFlags restrictions) {
   return restrictions == SiteFlags::None || flagContains(restrictions, Tools::intToFlag(engine::toInt(site)));
 }

@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-// What a character has equipped, and what that does to its stats and skills.
+// The items that a character has equipped, and their effect on its stats and skills.
 class ItemsDataCollectorBase {
 public:
   struct ActiveStats {
@@ -14,32 +14,32 @@ public:
     float CalculatedValue = 0;
   };
 
-  std::vector<engine::Asset<ItemAsset>> EquippedItems;  // in the order of equipping, also several of a kind
-  std::vector<ItemAssetBase::ItemStat> linkedStats;     // what it starts from
-  std::optional<std::bitset<9>> skillsEnabled;          // by SKILLTYPE
-  std::vector<ActiveStats> RuntimeStats;                // one for each linked stat
+  std::vector<engine::Asset<ItemAsset>> EquippedItems;  // in the order of equipping; the same type may occur twice
+  std::vector<ItemAssetBase::ItemStat> linkedStats;     // the values before any item
+  std::optional<std::bitset<9>> skillsEnabled;          // indexed by SKILLTYPE; nullopt if skills are not tracked
+  std::vector<ActiveStats> RuntimeStats;                // one for each entry of `linkedStats`
 
   explicit ItemsDataCollectorBase(std::vector<ItemAssetBase::ItemStat> stats);
   virtual ~ItemsDataCollectorBase() = default;
 
   virtual void Equip(engine::Asset<ItemAsset> item);
-  // Never replaces the first item.
+  // Replaces an equipped item, but never the first one in the list.
   virtual void UnequipAndReplace(
       const engine::Asset<ItemAsset>& itemAssetToRemove, const engine::Asset<ItemAsset>& itemAssetToAdd);
   virtual void Unequip(GLOBALTYPE globalType);
   bool IsItemEquipped(GLOBALTYPE globalType) const;
 
-  // Applies the stats of all items once more, on top of what they have done before.
+  // Applies the stats of all items again, on top of the current values.
   void RecalculateStats();
   void ModifyStatValue(STATTYPE statType, StatAction action, float value);
-  // 0 for a stat that is not linked.
+  // Returns 0 for a stat that is not in `linkedStats`.
   float GetActiveStatValue(STATTYPE statType) const;
 
-  // From now on exactly these skills are on.
+  // Enables exactly these skills, and disables all others.
   void EnableSkillToggle(const std::vector<SKILLTYPE>& alwaysEnabledSkills);
-  // Back to no set of skills, or as EnableSkillToggle.
+  // With `resetToNull`, sets `skillsEnabled` to nullopt. Otherwise does the same as `EnableSkillToggle`.
   void ResetSkillToggleValues(bool resetToNull, const std::vector<SKILLTYPE>& alwaysEnabledSkills);
-  // Only once there is a set of skills.
+  // Does nothing while `skillsEnabled` is nullopt.
   void ToggleSkill(SKILLTYPE skillType, bool enable);
   bool IsSkillActive(SKILLTYPE skillType) const;
 };

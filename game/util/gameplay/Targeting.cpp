@@ -30,13 +30,13 @@ bool passes(const ObjectGlobalInfo& target, const TargetFilter& filter) {
   return !character || character->myPlayerData.teamId != filter.callerTeamId;
 }
 
-// In degrees; 0 when one of them has no length.
+// The angle in degrees; 0 if one of the vectors has no length.
 float angleBetween(const Vector3& a, const Vector3& b) {
   const float lengths = std::sqrt(a.lengthSquared() * b.lengthSquared());
   return lengths < 1e-15f ? 0 : std::acos(engine::clamp(a.dot(b) / lengths, -1, 1)) * engine::radiansToDegrees;
 }
 
-// The target with the lowest score among those that are allowed.
+// Returns the allowed target with the lowest score, or null.
 template <class Allowed, class Score> Ref<Transform> best(TargetList list, int* index, Allowed allowed, Score score) {
   int bestIndex = -1;
   float bestScore = std::numeric_limits<float>::infinity();

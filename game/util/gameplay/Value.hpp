@@ -7,7 +7,7 @@
 
 namespace Structs {
 
-// So much of something: a price, a reward, what is in a chest.
+// An amount of something: a price, a reward, or the content of a chest.
 struct Value {
   GLOBALTYPE Type{};
   std::int32_t Amount = 0;

@@ -12,7 +12,7 @@ class Transform;
 // Geometry in space.
 namespace Math3D {
 
-// The box around all points that were added.
+// The smallest box that contains all added points.
 struct BoundsCalculator {
   static constexpr float infinity = std::numeric_limits<float>::infinity();
   float BoundsMinX = infinity, BoundsMaxX = -infinity;
@@ -21,9 +21,9 @@ struct BoundsCalculator {
 
   void ResetBounds() { *this = {}; }
   void AddPoint(const engine::Vector3& point);
-  // The corners of a box, moved by the matrix.
+  // Adds the corners of a box, transformed by `matrix`.
   void AddPointsFromBounds(const engine::Matrix4& matrix, const engine::Bounds& bounds);
-  // Without any points the box has no size and lies at the origin.
+  // Call this after the last point. A box without points gets size 0 and lies at the origin.
   void Finish();
 
   engine::Vector3 GetCenter() const { return GetBounds().center(); }
@@ -33,7 +33,7 @@ struct BoundsCalculator {
   }
 };
 
-// Not normalised.
+// The result is not normalised.
 constexpr engine::Vector3 calcNormal(const engine::Vector3& u, const engine::Vector3& v) { return u.cross(v); }
 constexpr engine::Vector3 calcNormal(const engine::Vector3& p, const engine::Vector3& q, const engine::Vector3& r) {
   return calcNormal(q - p, r - p);
@@ -41,26 +41,26 @@ constexpr engine::Vector3 calcNormal(const engine::Vector3& p, const engine::Vec
 
 engine::Vector3 GetClosestPointOnLine(
     const engine::Vector3& linePoint, const engine::Vector3& lineDirection, const engine::Vector3& point);
-// False, with the zero vector, for lines that are parallel or pass each other.
+// Returns false, and the zero vector, if the lines are parallel or do not meet.
 bool LineLineIntersection(engine::Vector3& intersection,
     const engine::Vector3& linePoint1,
     const engine::Vector3& lineVec1,
     const engine::Vector3& linePoint2,
     const engine::Vector3& lineVec2);
 
-// Where a shot of this speed meets a target that keeps its velocity.
+// The point at which a shot of this speed hits a target that keeps its velocity.
 engine::Vector3 FirstOrderIntercept(const engine::Vector3& shooterPosition,
     const engine::Vector3& shooterVelocity,
     float shotSpeed,
     const engine::Vector3& targetPosition,
     const engine::Vector3& targetVelocity);
-// In seconds; 0 when they never meet.
+// In seconds; 0 if the shot never hits.
 float FirstOrderInterceptTime(
     float shotSpeed, const engine::Vector3& relativePosition, const engine::Vector3& relativeVelocity);
 
-// Each component from -1 to 1; not normalised.
+// Each component is random, from -1 to 1. The result is not normalised.
 engine::Vector3 ReturnRandomVector3Direction();
-// Of unit length, or zero when both are at the same place.
+// The direction from `source` to `target`, with length 1; zero if both are at the same place.
 inline engine::Vector3 GetVector3Direction(const engine::Vector3& source, const engine::Vector3& target) {
   return (target - source).normalized();
 }

@@ -5,7 +5,7 @@
 
 #include <cstdint>
 
-// From a number to another, in configuration records.
+// A range of numbers, for configuration records.
 struct RangedFloat {
   float MinValue = 0;
   float MaxValue = 0;
@@ -13,7 +13,7 @@ struct RangedFloat {
 
   float Range() const { return MaxValue - MinValue; }
   void SetRange(float range) { MaxValue = MinValue + range; }
-  // Both ends included.
+  // `MaxValue` is included.
   float GetRandomValue() const { return engine::Random::range(MinValue, MaxValue); }
 };
 
@@ -24,6 +24,6 @@ struct RangedInt {
 
   std::int32_t Range() const { return MaxValue - MinValue; }
   void SetRange(std::int32_t range) { MaxValue = MinValue + range; }
-  // Without the maximum.
+  // `MaxValue` is excluded.
   std::int32_t GetRandomValue() const { return engine::Random::range(MinValue, MaxValue); }
 };

@@ -4,13 +4,14 @@
 
 #include <cstdint>
 
-// The counts in a record that comes from a file. The game goes on counting from them without looking.
+// Limits the counts in a record that was read from a file, because the game adds to them without checking for an
+// overflow.
 namespace StoredCounts {
 
-// No play comes near it, and a few of them can still be added up.
+// No player ever reaches this number, and the sum of a few of them does not overflow.
 constexpr std::int32_t most = 500'000'000;
 
-// Brings every std::int32_t of the record, also in its lists and inner records, between `least` and `most`.
+// Clamps every std::int32_t of the record, also in lists and nested records, to the range from `least` to `most`.
 void limit(void* record, const engine::RecordInfo& info, std::int32_t least);
 template <engine::Described T> void limit(T& record, std::int32_t least) {
   limit(&record, engine::recordInfo<T>(), least);

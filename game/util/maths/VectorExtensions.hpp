@@ -5,16 +5,16 @@
 #include <cstdint>
 #include <string>
 
-// Limits on single components, 0 for x and so on; another index throws std::out_of_range.
+// Limit one component of a vector. `index` 0 is x, 1 is y and so on; any other index throws std::out_of_range.
 namespace Vector2Extensions {
-void SetMax(engine::Vector2& v, int index, float value);  // raises it to the value
-void SetMin(engine::Vector2& v, int index, float value);  // lowers it to the value
+void SetMax(engine::Vector2& v, int index, float value);  // raises the component to at least `value`
+void SetMin(engine::Vector2& v, int index, float value);  // lowers the component to at most `value`
 }  // namespace Vector2Extensions
 
 namespace Vector3Extensions {
 void SetMax(engine::Vector3& v, int index, float value);
 void SetMin(engine::Vector3& v, int index, float value);
-// "(1, 2.5, 0)" behind what the builder holds, which is empty afterwards.
+// Appends the vector as "(1, 2.5, 0)" to `builder`, returns the whole text, and clears `builder`.
 std::string ToStringFull(const engine::Vector3& v, std::string& builder);
 inline std::string ToStringFull(const engine::Vector3& v) {
   std::string builder;
@@ -33,6 +33,6 @@ constexpr void SetMin(std::int32_t& n, std::int32_t value) { n = n > value ? val
 }  // namespace Int32Extensions
 
 namespace StringBuilderExtensions {
-// Its text; the builder keeps its memory for the next one.
+// Returns the text and clears `builder`, which keeps its memory for the next text.
 std::string ToStringAndClear(std::string& builder);
 }  // namespace StringBuilderExtensions

@@ -15,7 +15,7 @@ namespace {
 
 constexpr std::size_t maxTables = 41;
 
-// Side by side: the controllers' instance ids, 0 for none, and their tables.
+// Two parallel lists: the instance ids of the controllers (0 for no controller), and their tables.
 std::vector<std::int32_t> ListAnimatorKeys;
 std::vector<AnimatorData> ListAnimatorDatas;
 

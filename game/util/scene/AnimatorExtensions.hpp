@@ -10,7 +10,7 @@ namespace engine {
 class Animator;
 }
 
-// Quick answers about the parameters of animators, from tables that are made once for each controller. Main thread.
+// Questions about the parameters of animators, answered from a cached table for each controller. Main thread only.
 namespace AnimatorExtensions {
 
 template <class T> struct ParamInfo {
@@ -31,22 +31,22 @@ struct AnimatorData {
   }
 };
 
-// Good until the next call. Animators without a controller are logged and share one table.
+// The result is valid until the next call. Animators without a controller are logged, and share one table.
 const AnimatorData& GetAnimatorData(engine::Ref<engine::Animator> animator);
-// Forgets all tables: a controller's parameters may have changed.
+// Clears the cache, because the parameters of a controller may have changed.
 void ClearLists();
 
 void ResetAllTriggers(engine::Ref<engine::Animator> animator);
-// To the controller's defaults.
+// Sets all parameters to the defaults of the controller, and resets the triggers.
 void ResetAllParameters(engine::Ref<engine::Animator> animator);
 
 bool ContainsParameter(engine::Ref<engine::Animator> animator, std::int32_t hash);
 bool ContainsParameter(engine::Ref<engine::Animator> animator, std::string_view name);
 bool ContainsTrigger(engine::Ref<engine::Animator> animator, std::string_view name);
 
-// In seconds, 0 for an unknown clip.
+// In seconds; 0 for an unknown clip.
 float GetAnimationClipLength(engine::Ref<engine::Animator> animator, std::string_view clipName);
-// Of the state that the layer is in.
+// The length of the state that the layer is in, in seconds.
 float GetCurrentAnimatorStateLength(engine::Ref<engine::Animator> animator, std::int32_t layer = 0);
 
 }  // namespace AnimatorExtensions

@@ -8,12 +8,14 @@ class Transform;
 struct Collision;
 }  // namespace engine
 
-// Helpers for what has a rigid body. Main thread.
+// Helpers for objects with a rigid body. Main thread only.
 namespace Tools {
 
-// The speed of the meeting times the mass of what was hit is above the limit; never for what has no body.
+// Returns true if the speed of the collision times the mass of the object that was hit is above `limit`. Returns false
+// if that object has no rigid body.
 bool IsCollisionDamagingBasedOnSpeedAndMass(const engine::Collision& collision, float limit);
-// Pushes the spine, and mostly one of its first two children a little across that, as seen from `transform`.
+// Applies `impact` to the spine, and mostly a smaller force across it to one of the spine's first two children. The
+// axes of `transform` set the direction of that force.
 void randomRagdollForce(
     engine::Ref<engine::Transform> spine, engine::Ref<engine::Transform> transform, const engine::Vector3& impact);
 

@@ -51,7 +51,7 @@ void Destroy(Ref<Component> component) {
   engine::destroy(component->object());
 }
 
-// A child that is detached from an inactive parent would wake up for its last frame.
+// Deactivates the child of an inactive parent first. Without the parent, it would become active for its last frame.
 static Ref<SceneObject> detachChild(Transform& parent, int index) {
   Transform& child = *parent.child(index);
   if (!parent.object().activeInHierarchy()) child.object().setActive(false);
@@ -130,7 +130,7 @@ Ref<SceneObject> addNotificationObject(std::string_view path,
   const Ref<SceneObject> badge = engine::instantiate(source->root(), parent);
   if (const auto image = badge->getComponent<engine::Image>(); image && sprite) image->setSprite(sprite);
 
-  // Half of the parent's size to each side, less half of the badge's.
+  // Half of the parent's size to each side, minus half of the badge's size.
   const Vector2 side{static_cast<float>(columnOf(anchor) - 1) * 0.5f, static_cast<float>(rowOf(anchor) - 1) * -0.5f};
   badge->getComponent<RectTransform>()->setAnchoredPosition((parent->size() - size.xy()) * side);
   return badge;
@@ -174,7 +174,7 @@ static engine::Rect windowOf(const engine::ScrollView& view) {
   return static_cast<RectTransform&>(*view.content()->parent()).rect();
 }
 
-// 0 shows the content's left end, 1 its right end.
+// `position` 0 shows the left end of the content, 1 the right end.
 static void scrollHorizontally(engine::ScrollView& view, float position) {
   const engine::Rect window = windowOf(view);
   const engine::Rect own = view.content()->rect();

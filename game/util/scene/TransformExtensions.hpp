@@ -7,7 +7,7 @@
 #include <string_view>
 #include <vector>
 
-// Short forms for places and trees of objects. Main thread.
+// Short forms for positions and for the hierarchy of objects. Main thread only.
 namespace TransformExtensions {
 
 inline void SetPosition(engine::Ref<engine::Transform> t, const engine::Vector3& position) { t->setPosition(position); }
@@ -15,31 +15,32 @@ inline void SetLocalPosition(engine::Ref<engine::Transform> t, const engine::Vec
   t->setLocalPosition(position);
 }
 
-// One coordinate; the others stay.
+// Set one coordinate and keep the others.
 void SetX(engine::Ref<engine::Transform> t, float value);
 void SetY(engine::Ref<engine::Transform> t, float value);
 void SetZ(engine::Ref<engine::Transform> t, float value);
 void SetLocalX(engine::Ref<engine::Transform> t, float value);
 void SetLocalY(engine::Ref<engine::Transform> t, float value);
 void SetLocalZ(engine::Ref<engine::Transform> t, float value);
-// To the parent's own place, turn and size.
+// Resets the position, rotation and scale relative to the parent.
 void ResetTransform(engine::Ref<engine::Transform> t);
 
 std::vector<engine::Ref<engine::Transform>> GetAllChildren(engine::Ref<engine::Transform> t);
-// At once, last child first.
+// Destroys them at once, the last child first.
 void DestroyAllChildren(engine::Ref<engine::Transform> t);
 
-// The tree from t on, level by level, until the callback returns true; it also gets how many came before.
+// Calls `callback` for `t` and everything below it, level by level, until it returns true. `index` is the number of
+// calls before.
 using DForEachTransform = std::function<bool(engine::Transform& transform, int index)>;
 void ForEachTransform(engine::Ref<engine::Transform> t, const DForEachTransform& callback);
-// The first of this name in the same order, or none.
+// Returns the first transform with this name, in the same order, or null.
 engine::Ref<engine::Transform> FindDeep(engine::Ref<engine::Transform> t, std::string_view name);
 
 template <class T> bool HasComponent(engine::Ref<engine::Transform> t) {
   return static_cast<bool>(t->getComponent<T>());
 }
 
-// On it or below it; `component` is none when there is none.
+// Searches `t` and everything below it. `component` becomes null if there is none.
 template <class T>
 bool HasComponentInChildren(engine::Ref<engine::Transform> t, engine::Ref<T>& component, bool includeInactive = true) {
   component = t->object().getComponentInChildren<T>(includeInactive);
@@ -50,7 +51,7 @@ bool HasComponentInChildren(engine::Ref<engine::Transform> t, engine::Ref<T>& co
 
 namespace SceneObjectExtensions {
 
-// At the end of the frame, last child first, from the child at `index` on.
+// Destroys the children from `index` on at the end of the frame, the last child first.
 void DestroyChildrenAfter(engine::Ref<engine::Transform> t, int index);
 inline void DestroyChildren(engine::Ref<engine::Transform> t) { DestroyChildrenAfter(t, 0); }
 void SetLayerRecursively(engine::Ref<engine::SceneObject> object, int layer);
@@ -63,7 +64,7 @@ template <class T> engine::Ref<T> GetOrAddComponent(engine::Ref<engine::SceneObj
 
 namespace NullSafeHelper {
 
-// On the same object; none for none.
+// Returns a component of the same object. Returns null if `component` is null.
 template <class T> engine::Ref<T> NullSafeGetComponent(engine::Ref<engine::Component> component) {
   return component ? component->getComponent<T>() : engine::Ref<T>();
 }

@@ -9,7 +9,8 @@
 
 namespace Quennet::Collections {
 
-// Up to N UTF-16 units in place, for configuration records; in content simply a text. A longer text is cut and logged.
+// Up to N UTF-16 units, stored in place, for configuration records. Content writes it as an ordinary text. A text that
+// is too long is logged and cut.
 template <std::int32_t N> struct FixedString {
   static constexpr std::int32_t MaxCount = N;
   std::int32_t count = 0;
@@ -24,7 +25,7 @@ template <std::int32_t N> struct FixedString {
   std::string ToString() const;
   operator std::string() const { return ToString(); }
   std::int32_t Length() const { return count; }
-  // Throw std::out_of_range.
+  // Throw std::out_of_range for a bad `index`.
   char16_t& operator[](std::int32_t index) { return v[checked(index)]; }
   char16_t operator[](std::int32_t index) const { return v[checked(index)]; }
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-// Texts of any kind one after the other; + takes no string_view.
+// Joins texts of any type. Operator + does not accept a string_view.
 template <class... Texts> std::string joined(const Texts&... texts) {
   std::string text;
   (text.append(texts), ...);

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-// Numbers as the screens show them.
+// Formats numbers as the screens show them.
 namespace NumberText {
 
 // "07"

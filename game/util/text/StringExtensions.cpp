@@ -2,7 +2,7 @@
 
 namespace stringExtensions {
 
-// Its position, or npos.
+// Returns the position of the last `clipChar`, or npos.
 static std::size_t findFromEnd(std::string_view text, char clipChar, std::size_t offset) {
   if (text.size() < offset) return text.npos;
   const std::size_t found = text.rfind(clipChar, text.size() - offset);

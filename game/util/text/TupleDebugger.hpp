@@ -6,7 +6,7 @@
 
 namespace TupleDebugger {
 
-// A map or a list of pairs in one line of the console: "{a, 1},{b, 2},".
+// Logs a map or a list of pairs on one line, such as "{a, 1},{b, 2},".
 void PrintDebug(const auto& pairs) {
   std::ostringstream line;
   for (const auto& [first, second] : pairs) line << '{' << first << ", " << second << "},";

@@ -7,7 +7,7 @@ constexpr char32_t replacement = 0xFFFD;
 bool isHighSurrogate(char32_t unit) { return unit >= 0xD800 && unit < 0xDC00; }
 bool isLowSurrogate(char32_t unit) { return unit >= 0xDC00 && unit < 0xE000; }
 
-// The units come from `unitAt(i)`.
+// `unitAt(i)` returns the unit at index i.
 template <class UnitAt> std::string joinUnits(std::size_t count, UnitAt unitAt) {
   std::string result;
   result.reserve(count);

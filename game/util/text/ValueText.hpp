@@ -5,7 +5,7 @@
 #include <charconv>
 #include <string>
 
-// For log lines: "2.5", "(1, 2.5, 0)".
+// For log lines, such as "2.5" or "(1, 2.5, 0)".
 inline std::string toText(float value) {
   char text[32];
   return {text, std::to_chars(text, text + sizeof text, value).ptr};

@@ -20,7 +20,7 @@ template <class... Numbers> std::string print(const char* format, Numbers... num
   return {buffer, static_cast<std::size_t>(std::snprintf(buffer, sizeof buffer, format, numbers...))};
 }
 
-// Reads a date-time from left to right; `good` stays false after the first thing that is not there.
+// Reads a date and time from left to right. `good` becomes false at the first mismatch, and stays false.
 struct Reader {
   std::string_view text;
   bool good = true;

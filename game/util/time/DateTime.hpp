@@ -6,7 +6,8 @@
 #include <string>
 #include <string_view>
 
-// A moment as 100-nanosecond ticks since the year 1, UTC or local as its maker says; 0 is the zero date.
+// A point in time, in ticks of 100 ns since the year 1. The code that creates it decides whether it is UTC or local
+// time.
 struct DateTime {
   std::int64_t ticks = 0;
 
@@ -21,10 +22,11 @@ struct DateTime {
   // Midnight of the same day.
   DateTime date() const { return {ticks - ticks % ticksPerDay}; }
 
-  std::string text() const;       // "2024-03-01 09:05:00", the form of saved stamps
+  std::string text() const;       // "2024-03-01 09:05:00", the format of stored times
   std::string dayText() const;    // "2024-03-01"
   std::string clockText() const;  // "09:05:00.250"
-  // "2024-03-01" or "03/01/2024", alone or with a time of day: "9:05", "09:05:00", "T09:05:00.25".
+  // Reads "2024-03-01" or "03/01/2024", alone or with a time of day: "9:05", "09:05:00", "T09:05:00.25". Returns
+  // nullopt for any other text.
   static std::optional<DateTime> parse(std::string_view text);
 
   auto operator<=>(const DateTime&) const = default;

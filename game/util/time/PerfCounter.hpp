@@ -3,13 +3,13 @@
 #include <chrono>
 #include <cstdint>
 
-// A stopwatch that runs from its construction.
+// A stopwatch. It starts when it is constructed.
 class PerfCounter {
 public:
   void reset() { start_ = std::chrono::steady_clock::now(); }
   void Reset() { reset(); }
   std::int64_t millis() const { return micros() / 1000; }
-  // Whole milliseconds, too.
+  // These two also count whole milliseconds only.
   float millisf() const { return static_cast<float>(millis()); }
   float seconds() const { return static_cast<float>(millis()) / 1000; }
   std::int64_t micros() const {
