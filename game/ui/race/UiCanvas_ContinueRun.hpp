@@ -30,7 +30,7 @@ public:
   void SaveMeClicked();
   // Continues the run now.
   void ContinueRunClicked();
-  // Goes on when that has been granted, else declines.
+  // Continues the run if that was granted; otherwise declines the offer.
   void CloseClicked();
   // Ends the offer, unless it was accepted.
   void TimerWaited();

@@ -130,8 +130,8 @@ public:
   // The language of the device, or the first language if the table does not contain it.
   std::int32_t getSystemLanguageId() const;
 
-  // Lines of an id and its texts, for single ids only; an empty text takes all back. They count from the next
-  // loadLangOverrides on, which must follow every change of the language.
+  // Replaces single texts: `text` has a line with an id and its translations for each of them. An empty text removes
+  // all replacements. Call `loadLangOverrides` afterwards, and after every change of the language.
   void setLangOverridesText(std::string text);
   void loadLangOverrides();
 

@@ -2,10 +2,10 @@
 
 #include "engine/base/Enum.hpp"
 
-// A name is also the name of the guide's template. Seeing one counts for all before it.
+// The names are also those of the templates. A player who has seen a guide counts as having seen all guides before it.
 ENUM(GUIDE, std::uint8_t, None, Guide_A_Basics, Guide_B_Advanced)
 
 struct GuideHolder {
-  // Played before the present run; counts as seen once that has ended.
+  // The guide that was played before the present run. It counts as seen when the run has ended.
   static inline GUIDE guide = GUIDE::None;
 };

@@ -24,7 +24,7 @@ void InvertMasker::cover(engine::RectTransform& rect) const {
 }
 
 void InvertMasker::onFrame() {
-  // Without a target nothing is darkened, so nothing need be drawn.
+  // Without a target nothing is darkened, so the mask need not be drawn.
   const bool wasShown = mask->object().activeSelf();
   mask->object().setActive(static_cast<bool>(target));
   if (!target) return;

@@ -7,8 +7,8 @@ namespace engine {
 class RectTransform;
 }
 
-// The spotlight of the menu's lessons: darkens the screen but for one rectangle, to which it glides. It takes no
-// touches, and lives for the whole run of the application.
+// The spotlight of the menu's tutorials. It darkens the screen except for one rectangle, which moves smoothly to each
+// new target. It takes no touches, and exists until the program ends.
 class InvertMasker : public engine::Behaviour {
 public:
   static inline engine::Ref<InvertMasker> Instance;
@@ -27,11 +27,11 @@ private:
 
   float padding = 20;
   float transitionDur = 0.5f;                          // seconds
-  engine::Ref<engine::RectTransform> mask;             // the cut-out
-  engine::Ref<engine::RectTransform> invertMaskImage;  // the darkening, below it
+  engine::Ref<engine::RectTransform> mask;             // the bright rectangle
+  engine::Ref<engine::RectTransform> invertMaskImage;  // the dark area, a child of `mask`
 
   engine::Ref<engine::RectTransform> target, targetPrev;
-  // The glide.
+  // For the move to a new target.
   float t = 1;
   engine::Vector3 maskPos;
   engine::Vector2 maskSize;

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-// The steps of the first run, and the tutorials of the menu: "XFiles/TutorialAsset".
+// The steps of the tutorial in the first run, and the tutorials of the menu. The asset is "XFiles/TutorialAsset".
 class TutorialAsset : public engine::ConfigAsset {
 public:
   struct TutorialState {
@@ -20,14 +20,14 @@ public:
     std::int32_t requiredCount = 0;
     FIELDS(tutorialId, stepId, tutorialEnd, triggerType, requiredCount)
 
-    std::int32_t triggerCount = 0;  // counted in memory only
+    std::int32_t triggerCount = 0;  // not saved
   };
   struct MenuTutorial {
-    IntValueFlag tutorialSaveValue{};  // set once it has been shown
+    IntValueFlag tutorialSaveValue{};  // set when the tutorial has been shown
     GUIPANEL neededPanel{};
-    // An operation of that screen which calls TutorialSystem::OfferTargets.
+    // An operation of the screen `neededPanel`, which must call TutorialSystem::OfferTargets.
     std::string methodToFetchTargets;
-    std::int32_t otherActivePanelsCount = 0;  // below 0: any
+    std::int32_t otherActivePanelsCount = 0;  // below 0: any number
     bool cutoutOnly = false;
     bool forceFullParent = false;
     FIELDS(tutorialSaveValue, neededPanel, methodToFetchTargets, otherActivePanelsCount, cutoutOnly, forceFullParent)
@@ -38,8 +38,8 @@ public:
   FIELDS(tutorialStates, menuTutorials)
 
   void IncreaseTutorialCount(std::int32_t tutorialId, GLOBALTYPE trigger);
-  // How many steps of this trigger are done.
+  // The number of completed steps with this trigger.
   std::int32_t TutorialDoneCount(std::int32_t tutorialId, GLOBALTYPE trigger) const;
-  // The first of them; an empty one, logged, when none is done.
+  // Returns the first completed step with this trigger. If there is none, logs an error and returns an empty step.
   TutorialState FindTutorial(std::int32_t tutorialId, GLOBALTYPE trigger) const;
 };

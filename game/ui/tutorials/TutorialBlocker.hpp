@@ -2,7 +2,8 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// A cover for the moment between a guide and its race. Nothing needs covering there, so it is never switched.
+// A cover for the time between a guide and its race. At present nothing needs to be covered, so `SetActive` does
+// nothing.
 class TutorialBlocker : public engine::Behaviour {
 public:
   static inline engine::Ref<TutorialBlocker> instance;

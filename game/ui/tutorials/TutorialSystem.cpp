@@ -41,12 +41,12 @@ SWIPETYPE swipeTaughtBy(GLOBALTYPE trigger) {
   }
 }
 
-// None outside of a level.
+// Returns null outside a level.
 engine::Ref<MainCharacterController> pupil() {
   return LevelController::instance ? LevelController::instance->MainCharacterController_ : nullptr;
 }
 
-// Swipes made under these are not meant for the runner, and time must not go on.
+// Swipes on these screens are not meant for the runner, and the run must stay paused.
 bool isRunPaused() {
   return GUIPanels::instance->isPanelActiveOrLoading(GUIPANEL::UiCanvas_PauseMenu) ||
          GUIPanels::instance->isPanelActiveOrLoading(GUIPANEL::UiCanvas_QuitRaceConfirmation);
@@ -60,7 +60,7 @@ engine::Ref<TutorialSystem> TutorialSystem::GetOrCreateInstance() {
 
 void TutorialSystem::onCreate() { instance = this; }
 
-// Not before it is needed: the system is made while the archives are still closed.
+// Loads the asset on first use, because the system is created before the archives are open.
 TutorialAsset& TutorialSystem::tutorialAsset() {
   if (!tutorialAsset_) {
     tutorialAsset_ = ResLoad::LoadBundleAsset<TutorialAsset>("XFiles/TutorialAsset", ResLoad::AssetExtension);
@@ -70,7 +70,7 @@ TutorialAsset& TutorialSystem::tutorialAsset() {
   return *tutorialAsset_;
 }
 
-// --- in a run
+// --- during a run
 
 void TutorialSystem::StartWaitingForInput(GLOBALTYPE trigger, bool allowSkipping) {
   if (waitForSwipe != SWIPETYPE::None) return;
@@ -150,7 +150,7 @@ void TutorialSystem::closeOverlay() {
   screen->Close();
 }
 
-// True when the step is done with that.
+// Returns true if this completes the step.
 bool TutorialSystem::countStep(GLOBALTYPE trigger) {
   TutorialAsset& steps = tutorialAsset();
   steps.IncreaseTutorialCount(tutorialId, trigger);
@@ -163,7 +163,7 @@ bool TutorialSystem::countStep(GLOBALTYPE trigger) {
 void TutorialSystem::TriggerTutorialDone(GLOBALTYPE trigger) {
   if (!countStep(trigger) || !tutorialAsset().FindTutorial(tutorialId, trigger).tutorialEnd) return;
   DataHandler::instance->userData->setIntFlag(IntValueFlag::TutorialDone, true);
-  // Now, for this run has no end: he may as well close the game.
+  // Save now, because this run has no end, and the player may close the game.
   DataHandler::instance->savePlayerData(false, false, false, true, false, false);
   if (const auto display = GUIPanels::instance->GetInstance<UiCanvas_GamePlay>()) display->ShowTutorialEndHint();
   Done();
@@ -211,7 +211,8 @@ void TutorialSystem::TryShowMenuTutorial(IntValueFlag flag) {
       UICanvas_MenuTutorial::GetArgs(flag, *targets, others, tutorial->cutoutOnly, tutorial->forceFullParent));
 }
 
-// None is logged.
+// Calls the operation `method` of the screen, which offers the targets. Logs an error and returns null if there are
+// none.
 std::optional<TutorialSystem::Targets> TutorialSystem::fetchTargets(
     engine::Component& screen, const std::string& method) {
   const engine::Operation* const operation = screen.classInfo().findOperation(method);

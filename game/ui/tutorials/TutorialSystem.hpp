@@ -13,32 +13,33 @@
 class TutorialAsset;
 class UiCanvas_Tutorial;
 
-// Leads through the first run: at its triggers the game stands still until the player makes the swipe that is shown.
-// It also starts the tutorials of the menu. Stands on the main behaviour's object while it is needed.
+// The tutorial of the first run: at its triggers the game pauses until the player makes the required swipe. The system
+// also starts the tutorials of the menu. It is on the object of MainBase, and exists only while it is needed.
 class TutorialSystem : public engine::Behaviour {
 public:
-  // None outside of a tutorial.
+  // Null while there is no tutorial.
   static inline engine::Ref<TutorialSystem> instance;
   static engine::Ref<TutorialSystem> GetOrCreateInstance();
 
-  SWIPETYPE waitForSwipe{};  // None: the game goes on
+  SWIPETYPE waitForSwipe{};  // None: the game is not waiting for a swipe
   bool HoldsTheRun() const { return waitForSwipe != SWIPETYPE::None || waitForTutorialPanel; }
 
-  // One step. With `allowSkipping` it counts at once when the player has just made that swipe.
+  // Waits for the swipe that belongs to `triggerType`. With `allowSkipping` the step is completed at once if the
+  // player's last swipe was the right one.
   void StartWaitingForInput(GLOBALTYPE triggerType, bool allowSkipping);
-  // A stage has been reached; the last one ends the tutorial for good.
+  // Counts a trigger of the first run. The last step ends the tutorial for good.
   void TriggerTutorialDone(GLOBALTYPE triggerType);
-  // The game stands still until this card is closed.
+  // Pauses the game until `card` is closed.
   void WaitForPanel(engine::Ref<UiCanvas_Tutorial> card);
-  // Nothing is waited for any more.
+  // Stops waiting for a swipe or a card.
   void CancelAllTutorials();
-  // Opens it when it is not open.
+  // Opens the panel if it is not open.
   engine::Ref<UiCanvas_Tutorial> GetTutorialPanel();
 
-  // The one that this flag stands for, unless it has been shown or its screen is not the open one.
+  // Starts the menu tutorial with this flag, unless it was shown before or its screen is not open.
   void TryShowMenuTutorial(IntValueFlag tutorialSaveValue);
-  // The answer of the screen's operation that such a tutorial names: the buttons to press and, if a hand is to point at
-  // them, a second list with a child of each.
+  // The targets that a screen offers for a menu tutorial: the buttons to press and, if a hand is to point at them, a
+  // second list with a child of each button.
   using Targets = std::vector<std::vector<engine::Ref<engine::Transform>>>;
   void OfferTargets(Targets targets) { offeredTargets = std::move(targets); }
 
@@ -58,8 +59,8 @@ private:
   engine::Asset<TutorialAsset> tutorialAsset_;
   std::optional<Targets> offeredTargets;
   engine::Ref<UiCanvas_Tutorial> tutorialCanvas;
-  float minimumDisplayTimeLeft = 0;  // real seconds in which no swipe counts
-  GLOBALTYPE triggerType{};          // of the step in progress
+  float minimumDisplayTimeLeft = 0;  // unscaled seconds during which swipes are ignored
+  GLOBALTYPE triggerType{};          // the trigger of the present step
   std::int32_t tutorialId = 1;
   bool waitForTutorialPanel = false;
 };

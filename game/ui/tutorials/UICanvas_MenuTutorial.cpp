@@ -20,7 +20,7 @@ template <class T> bool hasEnabled(const engine::Transform& place) {
   return component && component->enabled();
 }
 
-// It ends up below `layer`: as a child of a button that is a mask it would be cut off.
+// The hand becomes a child of `layer`. As a child of a button that is a mask, parts of it would be hidden.
 engine::Routine addPointingHand(engine::Ref<engine::Transform> holder, engine::Ref<engine::Transform> layer) {
   const AsyncLoadPtr load = ResLoad::LoadBundleAssetAsync<engine::Transform>(
       "Templates/Menu/Tutorial/Tutorial_Hand_Click-Here", ResLoad::TemplateExtension);
@@ -51,7 +51,7 @@ void UICanvas_MenuTutorial::init(const PanelArgs& args, const LinkedLoads&) {
   }
 }
 
-// False for what cannot be pressed.
+// Returns false if the target cannot be pressed.
 bool UICanvas_MenuTutorial::copyTarget(
     engine::Ref<engine::Transform> target, engine::Ref<engine::Transform> handAnchor) {
   if (!target || !hasEnabled<InputListener>(*target) ||
@@ -91,9 +91,10 @@ void UICanvas_MenuTutorial::cutOut(engine::SceneObject& copy) {
   copy.addComponent<engine::Mask>();
   engine::RectTransform& darkening = *DarkeningImage->rectTransform();
   darkening.setParent(&copy.transform(), false);
-  darkening.setSize({5000, 5000});  // the whole screen, wherever the button is
+  darkening.setSize({5000, 5000});  // covers the whole screen, wherever the button is
   darkening.object().addComponent<engine::OutsideMask>();
-  DarkeningImage->setRaycastTarget(false);  // below the button, a tap on it would be a press
+  // otherwise a tap on the dark area would press the button, which is its parent
+  DarkeningImage->setRaycastTarget(false);
 }
 
 void UICanvas_MenuTutorial::onFrame() {

@@ -13,11 +13,11 @@ class Image;
 class Sprite;
 }  // namespace engine
 
-// Darkens the menu and puts copies of some buttons on top, so that only they can be pressed. It closes when any other
-// screen comes or goes.
+// Darkens the menu and shows copies of some buttons on top, so that only these can be pressed. It closes when another
+// screen opens or closes.
 class UICanvas_MenuTutorial : public GUIPanel {
 public:
-  // With `cutoutOnly` the darkening has a hole in the shape of the button.
+  // With `cutoutOnly` the dark area has a hole in the shape of the button.
   static PanelArgs GetArgs(IntValueFlag tutorialSaveValue,
       const TutorialSystem::Targets& targets,
       std::int32_t otherActivePanelsCount,
@@ -26,7 +26,8 @@ public:
     return {tutorialSaveValue, targets, otherActivePanelsCount, cutoutOnly, forceFullParent};
   }
 
-  // The copy with this index was pressed: the tutorial has been seen, and the real button acts.
+  // Called when the copy with the index `arg` was pressed. Marks the tutorial as seen, and sends the event of the
+  // original button.
   void TutorialClicked(const std::string& arg);
 
   void init(const PanelArgs& args, const LinkedLoads& linkedLoads) override;
@@ -46,10 +47,10 @@ private:
 
   engine::Ref<engine::RectTransform> parentForTutorialElements;
   engine::Ref<engine::Image> DarkeningImage;
-  engine::Asset<engine::Sprite> cutoutSprite;  // the shape of a button that has no picture
+  engine::Asset<engine::Sprite> cutoutSprite;  // the shape of a button without a picture
 
   IntValueFlag tutorialSaveValue{};
-  std::int32_t allowedPanelsOpen = -1;  // with this one; below 0: any
+  std::int32_t allowedPanelsOpen = -1;  // including this screen; below 0: any number
   bool cutoutOnly = false;
   bool forceFullParent = false;
   std::vector<TargetInput> targetInputIDs;

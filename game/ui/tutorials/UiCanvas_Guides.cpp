@@ -45,7 +45,7 @@ void showMenuScene(bool shown) {
     hero->Shadow->setActive(shown);
 }
 
-// At once, so that the guide begins with its hero.
+// Runs the assembly to its end at once, so that the guide starts with a complete hero.
 void assembleGuideHero(const GuideInfo& guide) {
   constexpr int mostSteps = 5;
   const ResLoad& resources = *ResLoad::instance;
@@ -58,7 +58,7 @@ void assembleGuideHero(const GuideInfo& guide) {
   if (!jobs.AllDone()) Log::WriteError("Endless loop");
 }
 
-// Its texture has gone with the atlases.
+// The texture of the menu's hero was destroyed together with the atlases.
 void rebuildMenuHero() {
   if (!Gval::playerTransform || !Gval::playerTransform->getComponent<MainCharacterController>()) return;
   const engine::Ref<engine::Transform> hero = LevelController::InstantiatePlayer(
@@ -102,7 +102,8 @@ engine::Routine UiCanvas_Guides::playGuides() {
     co_await engine::nextFrame;
     co_await loaded(load);
 
-    // Also one that cannot be shown, or the race button would lead here for ever.
+    // This also applies to a guide that cannot be shown. Otherwise the race button would open this screen again and
+    // again.
     GuideHolder::guide = guide;
     if (!load->transform() || !load->transform()->getComponent<GuideInfo>()) {
       startRunAfterClose = false;
@@ -121,7 +122,8 @@ engine::Routine UiCanvas_Guides::playGuides() {
 
 void UiCanvas_Guides::closing() {
   stopRoutine(playing);
-  GuideHolder::guide = std::max(GuideHolder::guide, singleGuide);  // it may be skipped before it has begun
+  // the player may have skipped the guide before it began
+  GuideHolder::guide = std::max(GuideHolder::guide, singleGuide);
   camera.giveBack();
   ModelHolder->object().setActive(false);
   engine::destroy(&ModelHolder->object());

@@ -6,12 +6,13 @@
 
 #include <cstdint>
 
-// Plays short scenes that show the hero's moves, in place of the menu's scenery: one guide, or all in their order.
+// Plays short scenes that show the hero's moves, instead of the menu's scenery: either one guide, or all in their
+// order.
 class UiCanvas_Guides : public GUIPanel {
 public:
   static constexpr std::int32_t guideCount = 2;
 
-  // Afterwards the race starts, or the home screen opens.
+  // After the guides, the race starts or the home screen opens.
   static PanelArgs GetArgs(bool startRunOnClose, GUIDE singleGuideToShow) {
     return {startRunOnClose, singleGuideToShow};
   }
@@ -27,7 +28,7 @@ private:
   engine::Routine playGuides();
 
   engine::Ref<engine::SceneObject> ViewBlocker;
-  engine::Ref<engine::Transform> ModelHolder;  // the guide becomes its child
+  engine::Ref<engine::Transform> ModelHolder;  // parent of the guide
   std::int32_t cullingMask = -1;
   float cameraDepth = 0;
 

@@ -8,7 +8,7 @@ namespace engine {
 class Animator;
 }
 
-// A hint in the middle of a run: the swipe that the tutorial system waits for, or a card that waits to be closed.
+// A hint during a run: the swipe that the tutorial system waits for, or a card that the player has to close.
 class UiCanvas_Tutorial : public GUIPanel {
 public:
   ENUM_IN_CLASS(TutorialType, std::int32_t, None, Movement, Glove, CollectHammer, Glide, Stunt, CollectLetter)
@@ -17,7 +17,7 @@ public:
 
   TutorialType tutorialType{};
 
-  // Each with the darkening; the swipe only with its text about stunts.
+  // These also darken the screen; `ShowSwipeUp` only if it shows the text about stunts.
   void ShowTutorialHand(std::string_view trigger);
   void ShowLetterInfo(std::string_view letter);
   void ShowSwipeUp(bool showStuntInfo);

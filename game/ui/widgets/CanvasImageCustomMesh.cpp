@@ -1,8 +1,8 @@
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Image.hpp"
 
-// An image that tells its material where in the whole picture each corner lies, from 0 to 1, however its sprite is
-// sliced or tiled: as the second texture coordinate.
+// An image whose second texture coordinate is the position within the whole image, from 0 to 1, even if its sprite is
+// sliced or tiled.
 class CanvasImageCustomMesh : public engine::Image {
 protected:
   void fill(engine::GraphicMesh& mesh, float pixelsPerUnit) override {

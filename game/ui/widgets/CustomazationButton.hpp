@@ -11,7 +11,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// One choice for a part of a character: selected or not, and locked behind a price or not.
+// A button for one choice of a character's part. It can be selected, and locked with a price.
 class CustomazationButton : public engine::Behaviour {
 public:
   engine::Ref<engine::Image> ButtonBGImage;
@@ -37,7 +37,7 @@ public:
       SelectedButtonSprite,
       DefaultBGColor)
 
-  // Pictures come some frames later.
+  // Pictures are loaded in the background, which takes some frames.
   void SetLocked(bool isLocked, bool selected, GLOBALTYPE unlockCurrencyType = {}, std::int32_t unlockPrice = 0);
   void SetSelection(bool selected);
   void LoadChoiceIcon(ResourceNames::DataTextures texture,

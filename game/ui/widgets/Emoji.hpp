@@ -10,7 +10,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-// A picture with a text; either may be missing.
+// A picture with a text. Either can be left out.
 class Emoji : public engine::Behaviour {
 public:
   engine::Ref<engine::Image> EmojiImage;

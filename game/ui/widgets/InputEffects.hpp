@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// Marks on the ground what a skill is aimed at, and keeps a list of those whom it would hit.
+// Marks the target area of a skill on the ground, and keeps a list of the targets that it would hit.
 class InputEffects : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(INPUTEFFECTICONTYPE, std::int32_t, NONE)
@@ -20,11 +20,11 @@ public:
   std::vector<InputEffectIcon> instakillsList;
 
   void updateRadiousEffect(const engine::Vector3& position, float radius);
-  // Hides the mark.
+  // Hides the marked area.
   void resetValues();
-  // Lists a target once, without an icon.
+  // Adds the target to the list, unless it is there already. Creates no icon.
   void showInputEffectIcon(engine::Ref<engine::Transform> target, INPUTEFFECTICONTYPE type);
-  // Empties the list; the icons go.
+  // Clears the list, and destroys the icons.
   void destroyInstakillsInfo();
 
   void onFrame() override;
@@ -32,7 +32,7 @@ public:
   FIELDS(InputEffectAreaRadiusComp)
 
 private:
-  engine::Ref<engine::Transform> InputEffectAreaRadiusComp;  // its first child, and that one's, are particle systems
+  engine::Ref<engine::Transform> InputEffectAreaRadiusComp;  // the first child and its first child are particle systems
   float skillTargetingEffectAreaRadius = 0;
   engine::Vector3 targetPosition;
 };

@@ -11,7 +11,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// For parts that a template may leave out. A missing label or image is warned of.
+// Setters for parts that a template may leave out. A missing label or image logs a warning.
 namespace NullSafeHelper {
 
 void NullSafeSetText(engine::Ref<engine::Label> label, std::string_view text);

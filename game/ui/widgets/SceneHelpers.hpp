@@ -6,7 +6,7 @@
 
 #include <vector>
 
-// Small components that templates place, and that work by themselves.
+// Small components for use in templates, which need no code that controls them.
 
 // Keeps the upper edge of its rectangle below the notch.
 class SafeArea : public engine::Behaviour {
@@ -14,7 +14,7 @@ public:
   void onStart() override;
 };
 
-// Faces the same way as the main camera.
+// Turns its object in the direction in which the main camera looks.
 class UILookAt : public engine::Behaviour {
 public:
   void onLateFrame() override;
@@ -23,7 +23,7 @@ private:
   engine::Ref<engine::Transform> cameraTransform;
 };
 
-// Is not mirrored by a parent that is mirrored at its start.
+// Prevents that a parent with a negative scale mirrors this object. The parent's scale is read only at the start.
 class AdaptToParentScale : public engine::Behaviour {
 public:
   bool adaptX = false;
@@ -33,7 +33,7 @@ public:
   void onStart() override;
 };
 
-// Lets the events of a clip switch objects on.
+// Lets the events of an animation clip activate objects.
 class ActivateObjectByAnimationEvent : public engine::Behaviour {
 public:
   std::vector<engine::Ref<engine::SceneObject>> effect;
@@ -42,13 +42,13 @@ public:
   void ActivateEffect(std::int32_t index);
 };
 
-// An image that shows only where the mask above it is not.
+// An image that is visible only outside the mask above it.
 class InvertMaskImage : public engine::Image {
 public:
   void onCreate() override;
 };
 
-// Eases towards a place in the world, and turns to face it.
+// Moves smoothly to a position in the world, and turns towards it.
 class MoveObjectToPosition : public engine::Behaviour {
 public:
   float speed = 1;

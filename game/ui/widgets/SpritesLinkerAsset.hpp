@@ -5,9 +5,10 @@
 
 #include <vector>
 
-// Sprites that are always at hand.
+// Sprites that stay loaded all the time.
 class SpritesLinkerAsset : public engine::ConfigAsset {
 public:
-  std::vector<engine::Asset<engine::Sprite>> LoadedImages;  // by ResLoad::LoadedImages; the first one is for None
+  // indexed by ResLoad::LoadedImages; the first one is for None
+  std::vector<engine::Asset<engine::Sprite>> LoadedImages;
   FIELDS(LoadedImages)
 };

@@ -6,12 +6,12 @@
 #include <algorithm>
 #include <vector>
 
-// For screens that fill lists with copies of a cell.
+// Helpers for screens that fill lists with copies of a cell.
 namespace TemplateHelper {
 
 using Transforms = std::vector<engine::Ref<engine::Transform>>;
 
-// The component of the copy that stands for `original`.
+// Copies the object of `original`, and returns the same component of the copy.
 template <class T> engine::Ref<T> Instantiate(engine::Ref<T> original, engine::Ref<engine::Transform> parent) {
   return engine::instantiate(&original->object(), parent)->template getComponent<T>();
 }
@@ -20,7 +20,7 @@ inline void Destroy(engine::Ref<engine::SceneObject> object) { engine::destroy(o
 inline bool GetIsInArray(engine::Ref<engine::Transform> transform, const Transforms& array) {
   return std::ranges::find(array, transform) != array.end();
 }
-// All children but those to keep go at the end of the frame.
+// Destroys all children except those in `keep`, at the end of the frame.
 inline void DestroyChildrenExceptions(engine::Ref<engine::Transform> parent, const Transforms& keep = {}) {
   if (!parent) return;
   for (engine::Transform* const child : parent->children())

@@ -7,23 +7,23 @@
 #include <cstdint>
 #include <functional>
 
-// Shows on a label how long it is until a stored moment, or what a callback says.
+// Shows on a label the time until a stored moment, or the time that a callback returns.
 class TimerUpdater : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(DateTime_Type, std::int32_t, DateTime_UtcNow, DateTime_Now)
   ENUM_IN_CLASS(
       TimeDisplayFormat, std::int32_t, MinutesSecondsFormat, HoursMinutesSecondsFormat, DaysHoursMinutesFormat)
-  using ExternalTimerPasser = std::function<std::int32_t()>;  // the seconds left
+  using ExternalTimerPasser = std::function<std::int32_t()>;  // returns the remaining seconds
 
   engine::Ref<engine::Label> textToUpdate;
-  IntValues timerSaveValue{};  // epoch seconds of the end
+  IntValues timerSaveValue{};  // the end, in seconds since the epoch
   float updateInterval = 1;
-  DateTime_Type dateTimeType{};  // the clock that the end is meant by
+  DateTime_Type dateTimeType{};  // the clock to which the end refers
   TimeDisplayFormat timeDisplayFormat{};
   bool useExternalTimerPasser = false;
   FIELDS(textToUpdate, timerSaveValue, updateInterval, dateTimeType, timeDisplayFormat, useExternalTimerPasser)
 
-  // From now on the callback counts instead of the save value.
+  // From now on, uses the callback instead of the save value.
   void SetExternalTimerPasser(ExternalTimerPasser callback);
   void UpdateText();
   void onFrame() override;

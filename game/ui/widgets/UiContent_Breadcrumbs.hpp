@@ -11,15 +11,15 @@ class Animator;
 class Image;
 }  // namespace engine
 
-// A row of dots around the selected race; some races are still locked. After a move the row still has the race before
-// it in its middle, and its clip slides it to the side.
+// A row of dots for the selected race and those around it. While the animation after a move runs, the middle dot still
+// stands for the race that was selected before.
 class UiContent_Breadcrumbs : public engine::Behaviour {
 public:
-  // The race that a dot stands for.
+  // The index of the race for which a dot stands.
   std::int32_t GetRaceIndex(std::int32_t cell) const;
-  // As if the player had so many more likes.
+  // Updates the dots as if the player had `likesOffset` more likes.
   void SetSprite(std::int32_t likesOffset);
-  // The selected race has moved on this far.
+  // Call this when the selected race has changed by `move`.
   void Move(std::int32_t move);
 
   FIELDS(_default, _selected, _locked, _anim, cells)
@@ -33,10 +33,10 @@ private:
   std::int32_t _move = 0;
 };
 
-// A dot by itself.
+// A single dot.
 class UiContent_BreadCrumb : public engine::Behaviour {
 public:
-  // Locked below 0, selected above.
+  // A `state` below 0 means locked, above 0 selected.
   void Set(std::int32_t state);
   void SetSize(float scale);
 
