@@ -5,7 +5,7 @@
 namespace Quennet::Base {
 
 // clang-format off
-// What an automated run may wait for or change.
+// What an automated run can wait for or change.
 ENUM(AutomationCheckType, std::int32_t,
      None, DatabaseOpen, InitSceneAndResload, ConnectedToServer, LoadingScreenDone, Currency1Amount = 10,
      Unused11_Currency2Amount, PlayerDead, SetTimescale, SetRandomFramerate, SetSlowJobQueue, ModifyCurrentRace,
@@ -17,7 +17,7 @@ ENUM(StringComparisonType, std::int32_t,
      None, Equals, Less, LessEqual, Greater, GreaterEqual, StartsWith, EndsWith, Contains, Set, Add, Multiply, Divide)
 // clang-format on
 
-// Where the game would tell an automated run how far it has come; automation is switched off.
+// The game reports the progress of an automated run here. Automation is switched off, so this does nothing.
 struct Automation {
   static void PhaseDone(AutomationCheckType /*customCheckType*/) {}
 };

@@ -3,7 +3,8 @@
 #include "game/devtools/skills/ItemAsset.hpp"
 #include "game/framework/config/ConfigAssetHandler.hpp"
 
-// What the framework knows of characters: the item with their base stats, which gives them their global type.
+// The part of the character catalogue that the framework knows: the item with the base stats, which also gives the
+// characters their global type.
 class CharacterInfoAssetBase : public engine::ConfigAsset, public IGlobalTypeConfigAsset {
 public:
   engine::Asset<Quennet::Skills::ItemAsset> myBaseStats;

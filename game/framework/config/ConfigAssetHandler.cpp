@@ -7,7 +7,7 @@
 
 using engine::toInt;
 
-// They hold assets to the very end.
+// Never destroyed: the assets stay loaded until the program ends.
 std::array<ConfigAssetHandler::GlobalTypeDictionary, ConfigAssetHandler::groups>&
     ConfigAssetHandler::GlobalTypeDictionariesArray = *new std::array<GlobalTypeDictionary, groups>;
 std::array<ConfigAssetHandler::Array, ConfigAssetHandler::groups>& ConfigAssetHandler::GlobalTypeArraysArray =

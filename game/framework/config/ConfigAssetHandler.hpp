@@ -19,7 +19,7 @@ protected:
   ~IGlobalTypeConfigAsset() = default;
 };
 
-// Keeps the configuration assets of each group of global types, as far as they were asked for.
+// Holds the configuration assets of those groups of global types that have been loaded.
 class ConfigAssetHandler {
 public:
   using ConfigAssetPtr = engine::Asset<engine::ConfigAsset>;
@@ -27,10 +27,11 @@ public:
   using Array = std::vector<ConfigAssetPtr>;
   using DConfigAsset = std::function<void(const ConfigAssetPtr&)>;
 
-  // Loads all assets of a group: by type, where the first one counts, and in the order of their paths.
+  // Loads all assets of a group into its dictionary, its array or both. If several assets have the same type, the
+  // dictionary keeps the first. The array has the order of their paths.
   static void LinkConfigAssetsToHandler(GlobalTypeGroup globalTypeGroup, bool loadDictionary, bool loadArray);
 
-  // None when it is not known or no T.
+  // Returns null if the type is unknown, or if its asset is not a T.
   template <class T> static engine::Asset<T> GetConfigAsset(GLOBALTYPE globalType) {
     return engine::assetCast<T>(find(globalType));
   }
@@ -42,14 +43,14 @@ public:
   static void UpdateArray(GlobalTypeGroup globalTypeGroup, Array newArray) {
     GlobalTypeArraysArray.at(engine::toInt(globalTypeGroup)) = std::move(newArray);
   }
-  // Those whose type has every bit of the flag, of one group or of all.
+  // Return the assets whose type has all bits of the flag, or all assets of the given groups.
   static Array GetArray(GLOBALTYPE_FLAG globalTypeFlag, GlobalTypeGroup globalTypeGroup);
   static Array GetArray(GLOBALTYPE_FLAG globalTypeFlag);
   static Array GetArray(std::span<const GlobalTypeGroup> globalTypeGroups);
-  // The listed types first, in this order.
+  // Moves the assets of the listed types to the front, in this order.
   static void SortArray(GlobalTypeGroup globalTypeGroup, std::span<const GLOBALTYPE> order);
 
-  // Loads the one asset of a type at once.
+  // Loads the asset of one type, and waits for it.
   static ConfigAssetPtr ResourceLoadConfigAsset(GLOBALTYPE globalType);
 
 private:

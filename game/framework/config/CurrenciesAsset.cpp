@@ -14,7 +14,7 @@ ASSET(CurrenciesAsset, engine::ConfigAsset);
 
 namespace {
 
-// Both ends included.
+// Returns a random number from `from` to `to`, both included.
 std::int32_t draw(std::int32_t from, std::int32_t to) {
   if (to <= from) return from;
   const auto count = static_cast<std::uint64_t>(std::int64_t{to} - from) + 1;

@@ -11,7 +11,7 @@ namespace engine {
 class Sprite;
 }
 
-// Chests, and the tiers of currencies from which their content is drawn.
+// The chests, and the tiers of currencies from which their contents are drawn.
 class CurrenciesAsset : public engine::ConfigAsset {
 public:
   ENUM_IN_CLASS(Tier, std::int32_t, None, Tier_1, Tier_2, Tier_3, COUNT)
@@ -23,7 +23,7 @@ public:
   };
   struct Currency {
     GLOBALTYPE CurrencyType{};
-    std::vector<CurrencyAmount> CurrencyAmounts;  // none: always 1
+    std::vector<CurrencyAmount> CurrencyAmounts;  // empty: always 1
     FIELDS(CurrencyType, CurrencyAmounts)
   };
   struct CurrencyTier {
@@ -65,7 +65,7 @@ public:
         ChestRandomRewards)
   };
 
-  // What a player of a country is worth.
+  // The expected revenue from a player in a country.
   struct CountryRevenueInfo {
     char16_t c1 = 0, c2 = 0;  // the country's code
     float sub = 0;
@@ -75,22 +75,22 @@ public:
 
   std::vector<CurrencyTier> CurrencyTiers;
   std::vector<Chest> Chests;
-  std::vector<CountryRevenueInfo> androidRevenueInfos;  // the last one stands for all other countries
+  std::vector<CountryRevenueInfo> androidRevenueInfos;  // the last entry is for all other countries
   std::vector<CountryRevenueInfo> iosRevenueInfos;
   FIELDS(CurrencyTiers, Chests, androidRevenueInfos, iosRevenueInfos)
 
   bool IsChest(GLOBALTYPE type) const { return findChest(type) != nullptr; }
-  // None for what is no chest, as the next ones.
+  // These return None or null if `chestType` is not a chest.
   ResourceNames::Images GetChestClosedImageEnum(GLOBALTYPE chestType) const;
   engine::Asset<engine::Sprite> GetChestClosedImage(GLOBALTYPE chestType) const;
   engine::Asset<engine::Sprite> GetChestOpenImage(GLOBALTYPE chestType) const;
 
-  // Draws what is in a chest.
+  // Draws the contents of a chest.
   std::vector<Value> CreateChestRewards(GLOBALTYPE chestType) const;
-  // The drawn rewards join those of their type in the list.
+  // Adds the rewards to the list. Drawn rewards are added to an entry of the same type, if there is one.
   void CreateChestRewardsToList(GLOBALTYPE chestType, std::vector<Value>& rewardsToAdd) const;
   Value RandomizeResourcesFromTier(Tier tier) const;
-  // -1 when the tier has none.
+  // Returns -1 if the tier has no currencies.
   std::int32_t RandomizeTierResourceIndex(Tier tier) const;
 
   CountryRevenueInfo FindRevenueInfo(std::string_view country) const;

@@ -2,7 +2,7 @@
 
 #include "game/framework/config/SerializedConfigAsset.hpp"
 
-// Tuning values for developers; the debug panel edits them. While `isDebug` is set they hold for the player.
+// Tuning values for developers, which the debug panel changes. They apply to the player while `isDebug` is set.
 class DebugAsset : public SerializedConfigAsset {
 public:
   float maxStamina = 0;

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-// Tickets for timed events, which come back with time.
+// The tickets for timed events. A used ticket returns after a while.
 class EventsConfigAsset : public engine::ConfigAsset {
 public:
   std::int32_t MaxTickets() const { return maxTickets; }

@@ -2,7 +2,7 @@
 
 #include "game/framework/config/FeatureOnOffAssetBase.hpp"
 
-// The game's own feature switches. Those marked "unread" change nothing, for no code reads them.
+// The game's own feature switches. Those marked "unread" have no effect, because no code reads them.
 class FeatureOnOff : public FeatureOnOffAssetBase {
 public:
   bool secondEventAnalytics = true;              // unread
@@ -14,7 +14,7 @@ public:
   bool disableWallrun = false;              // unread
   bool disableSuperHero = false;            // unread
   bool disablePowerupLimits = false;        // unread
-  bool saveOwnGhostDatas = false;           // in the local database
+  bool saveOwnGhostDatas = false;           // stores the player's runs in the local database
   bool sendOwnGhostDataToServer = true;     // while networking is on
   bool saveBotGhostDatas = false;           // records the runs of bots for the ghost pool
   std::int32_t botMinDistanceToSave = 200;  // metres
@@ -38,7 +38,7 @@ public:
   bool pauseOnLoadingScreen = false;                // unread
   bool onlyOptionalSiteChanges = false;             // unread
   bool onlyForcedSiteChanges = false;               // unread
-  std::string forceIsoCountryCode;                  // in place of the one that the server reports
+  std::string forceIsoCountryCode;                  // replaces the country code that the server reports
 
   FIELDS(secondEventAnalytics,
       LevelGenerationSeedMax,

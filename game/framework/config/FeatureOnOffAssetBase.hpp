@@ -7,10 +7,11 @@
 #include <string>
 #include <vector>
 
-// The feature switches of the framework. Those marked "unread" change nothing, but stored assets name them.
+// The feature switches of the framework. Those marked "unread" have no effect; they stay because stored assets name
+// them.
 class FeatureOnOffAssetBase : public engine::ConfigAsset {
 public:
-  // To try out bad connections.
+  // Simulates bad connections, for tests.
   struct LoadBalancerSettings {
     std::uint8_t udpSendPacketLossPercentage = 0;
     std::uint8_t udpReceivePacketLossPercentage = 0;
@@ -22,7 +23,7 @@ public:
         tcpReceivePacketLossPercentage)
   };
 
-  // To try out failures at these places.
+  // Simulates failures at these places, for tests.
   struct GeneralAssetsThrowable {  // unread
     ENUM_IN_CLASS(ThrowableLocation, std::int32_t, None, DnsLookup_Thread_New, DnsLookup_Thread_Start, COUNT)
     bool enabled = false;
@@ -32,8 +33,8 @@ public:
   };
 
   bool showAdsEnabled = false;
-  bool networking = false;    // talk to servers at all
-  bool showTutorial = false;  // off marks the tutorial as done
+  bool networking = false;    // allows connections to servers
+  bool showTutorial = false;  // if off, the tutorial is marked as done
   bool analytics = false;
   bool analyticsLiveMode = false;        // unread
   bool socialAdNetwork = false;          // unread
@@ -45,13 +46,13 @@ public:
   bool directTouchInput = true;          // unread
   bool show_debug = false;               // unread
   bool show_debugdetailed = false;       // unread
-  std::int32_t detailedDebugLevels = 0;  // Log::DetailedDebugLevels
+  std::int32_t detailedDebugLevels = 0;  // bits of Log::DetailedDebugLevels
   bool show_error = false;               // unread
   bool debug_window = false;
   bool reporter = false;                            // unread
   bool analyticsDebug = false;                      // unread
-  bool sendBuiltInErrorsToCloudDiagnostics = true;  // the engine's own errors
-  bool sendCustomErrorsToCloudDiagnostics = false;  // those of the game
+  bool sendBuiltInErrorsToCloudDiagnostics = true;  // errors of the engine
+  bool sendCustomErrorsToCloudDiagnostics = false;  // errors of the game
   bool Immortal = false;                            // unread
   bool lanNetworking = false;
   bool disable_ipv6 = false;
@@ -61,7 +62,7 @@ public:
   bool debugMessageFrameNumber = false;
   bool unitTests = false;                                    // unread
   bool perfTests = false;                                    // unread
-  bool officeServerTest = false;                             // the server of GeneralAssetsSettings::officeTestServerDns
+  bool officeServerTest = false;                             // connects to GeneralAssetsSettings::officeTestServerDns
   bool offlineBuild = false;                                 // unread
   bool Automation = false;                                   // unread
   bool AutomationKillPlayerOnHit = true;                     // unread

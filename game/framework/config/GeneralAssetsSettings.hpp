@@ -11,7 +11,7 @@ namespace Quennet::Base {
 enum class GUIPANEL : std::uint8_t;
 }
 
-// Where things lie in the content archives and on the net.
+// Paths in the content archives, and addresses on the internet.
 class GeneralAssetsSettings : public engine::ConfigAsset {
 public:
   static constexpr std::string_view RootConfigAssetsPath = "XFiles/";
@@ -19,19 +19,19 @@ public:
   std::string ResourcesPathMenuPanels = "Templates/Menu/Menu_Panels/";
   std::string ResourcesLocationGlobalTypeInfos = "XFiles/GlobalTypeInfos";
   std::string ResourcesLocationLayoutConfigsAsset = "Xfiles/LevelLayoutConfigsAsset";
-  // Prefixes of paths in the resources archives; the index says which archive is meant.
+  // The prefix of the paths in each resources archive, by the index of the archive.
   std::vector<std::string> BundleResourcesPaths;
   std::int32_t menuPanelsBundleIndex = 0;
   std::string androidStoreUrl;
-  float delayBetweenAds = 10;  // seconds, at least
+  float delayBetweenAds = 10;  // minimum, in seconds
   std::string ToSLink;
   std::string PrivacyPolicyLink;
   std::string officeTestServerDns;
-  std::string saveDataSalt;  // empty: that of Quennet::Database::SaveData
+  std::string saveDataSalt;  // empty: the salt in Quennet::Database::SaveData
   NetworkSettings network;
 
   const std::string& GetBundleResourcesPath(std::int32_t index) const { return BundleResourcesPaths.at(index); }
-  // The template of a screen.
+  // Returns the path of a screen's template.
   std::string GetFullPath_menuPanels(Quennet::Base::GUIPANEL panel) const;
 
   FIELDS(ResourcesPathMenuPanels,

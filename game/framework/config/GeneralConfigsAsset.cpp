@@ -88,7 +88,7 @@ void applyColor(GeneralConfigsAsset& to, const AbTestGroup::ColorValue& change) 
   palette[change.index] = change.value;
 }
 
-// The site keeps its own blocks until the loader puts them back.
+// Replaces blocks of sites. Each site also keeps its original blocks, so that the loader can restore them.
 void overrideBlocks(ResLoad& resload, const std::vector<AbTestGroup::BlockOverride>& overrides) {
   const auto replace = [](engine::Asset<BlockInfo>& present, engine::Asset<BlockInfo>& original, const auto& blocks) {
     if (!blocks) return false;
@@ -176,7 +176,7 @@ GeneralConfigsAsset::StuntVehicleSettings::VehicleInfo GeneralConfigsAsset::Stun
 
 namespace {
 
-// Sums of such metres or steps do not fit into an int.
+// Sums of such values, which are metres or steps, could overflow an int.
 bool isExtreme(std::int32_t value) { return value < -1'000'000 || value > 1'000'000; }
 
 bool hasExtremeSteps(const AbTestGroup& group) {
@@ -187,7 +187,7 @@ bool hasExtremeSteps(const AbTestGroup& group) {
 
 }  // namespace
 
-// Without one of these no run would begin, or none would end.
+// Checks the fields without which no run could begin or end.
 std::string_view GeneralConfigsAsset::MissingField(const SerializedConfigAsset& shipped) const {
   const auto& whole = static_cast<const GeneralConfigsAsset&>(shipped);
   if (DefaultSpawnGroupSettings.size() < whole.DefaultSpawnGroupSettings.size()) return "DefaultSpawnGroupSettings";
@@ -195,13 +195,13 @@ std::string_view GeneralConfigsAsset::MissingField(const SerializedConfigAsset& 
   if (multiplayerSettings.qualifiers.size() < whole.multiplayerSettings.qualifiers.size())
     return "multiplayerSettings.qualifiers";
   if (!GadgetData && whole.GadgetData) return "GadgetData";
-  // Three of them are 0 in a copy that does not name them.
+  // Three of these are 0 in a copy that does not name them.
   if (!(BasicRunnerSettings.MovementSpeed > 0)) return "MovementSpeed";
   if (!(BasicRunnerSettings.wallClimbSpeed > 0)) return "wallClimbSpeed";
   if (!(BasicRunnerSettings.LiftUpSpeed > 0)) return "LiftUpSpeed";
   if (!(BasicRunnerSettings.LiftForwardSpeed > 0)) return "LiftForwardSpeed";
 
-  constexpr std::int32_t mostOfACollectable = 1000;  // so many are made before the run begins
+  constexpr std::int32_t mostOfACollectable = 1000;  // this many objects are created before the run begins
   for (const CollectableInfo& row : multiplayerCollectables)
     if (row.maxCount < 0 || row.maxCount > mostOfACollectable) return "multiplayerCollectables.maxCount";
   const CurveSettings& bends = BasicRunnerSettings.CurveSettings;

@@ -25,11 +25,12 @@ class BlockInfo;
 class GadgetData;
 class ResLoad;
 
-// The numbers, curves and tables that tune the game; ResLoad::instance->GeneralConfigs is the one in use. The server
-// may replace it, and experiments change some values of a copy. Fields and records marked "unread" change nothing.
+// The numbers, curves and tables that tune the game. The ones in use are in ResLoad::instance->GeneralConfigs. The
+// server may replace this asset, and A/B tests change some values in a copy. Fields and records marked "unread" have no
+// effect.
 class GeneralConfigsAsset : public SerializedConfigAsset {
 public:
-  // Defined apart, or every file that reads a value would compile them for some forty lists.
+  // Defined in the .cpp file; otherwise every file that reads a value would have to compile them for about forty lists.
   GeneralConfigsAsset();
   ~GeneralConfigsAsset() override;
 
@@ -49,7 +50,7 @@ public:
   ENUM_IN_CLASS(BOOLEANFLAGS2, std::int32_t,
        None, DisableGhostDataDownload, NoContinueIfQualified, MeshCombine_IncludeInactiveMeshes = 4, ConcealStages = 8)
 
-  // What an experiment can change.
+  // The values that an A/B test can change.
   ENUM_IN_CLASS(AB_TEST_VALUES_FLOAT, std::int32_t,
        None, MovementSpeedMult_Basic, MovementSpeedMultMax_Basic, MovementSpeedMultEverything, MovementSpeedAbs_Basic,
        MovementSpeedAbsMax_Basic, MovementSpeedAbsEverything, CharacterScale, JunctionRotationTime, StuntBlockSpacing,
@@ -67,11 +68,11 @@ public:
   ENUM_IN_CLASS(AB_TEST_VALUES_CURVE, std::int32_t, None, MAX)
   ENUM_IN_CLASS(ShopItemType, std::int32_t, None, PossibleFreeItems)
 
-  // Where an offer shows itself.
+  // The places where an offer can appear.
   ENUM_IN_CLASS(IAPPlacement, std::int32_t,
        None, MainMenuLeft, MainMenuRight, MenuBackgroundCharacter, ContinueWithAd_Autom = 4, MainMenuBottomRight,
        ContinueRun_Autom = 6, GameStart_Autom = 9)
-  // How an offer is shown; a name is also the name of its template. Only a bundle makes as many tiles as it needs.
+  // The layouts of offers. The names are also those of the templates. Only Bundle creates as many tiles as it needs.
   ENUM_IN_CLASS(OfferLayoutType, std::int32_t,
        Bundle, OneReward, TwoRewards, ThreeRewards, AllButTheFirst, FourRewards, SixRewards)
   // clang-format on
@@ -79,7 +80,7 @@ public:
   struct SwipeSettings {
     float SwipeThresholdCentimeter = 0.2f;
     float SwipeThreshold = 40;
-    float HoldConfirmDelay = 0.1f;  // seconds, as the next ones
+    float HoldConfirmDelay = 0.1f;  // seconds, like the cooldowns
     bool SwipeCanInterruptHold = false;
     float SwipeDownCmPerSecondThreshold = 2.5f;
     float SwipeUpCmPerSecondThreshold = 2.5f;
@@ -103,7 +104,7 @@ public:
 
   struct DestructionRangeSettings {
     struct DestructionRange {
-      Character character{};  // unread: the number of the row decides
+      Character character{};  // unread: the index of the row is used instead
       float range = 0;
       FIELDS(character, range)
     };
@@ -112,7 +113,7 @@ public:
   };
 
   struct PowerupSpawnGroupSettings {
-    POWERUPSPAWNGROUP GroupType{};  // unread: the number of the row decides
+    POWERUPSPAWNGROUP GroupType{};  // unread: the index of the row is used instead
     float PowerupSpawnDistance = 200;
     float PowerupSpawnDistanceVariance = 50;
     FIELDS(GroupType, PowerupSpawnDistance, PowerupSpawnDistanceVariance)
@@ -156,7 +157,7 @@ public:
         coinCheckRange,
         vehicleInfos)
 
-    // An unknown one is logged and all zero.
+    // Logs an error and returns zeros if the type is unknown.
     VehicleInfo GetVehicleInfo(VehicleType vehicleType) const;
   };
 
@@ -173,7 +174,7 @@ public:
     Loc::ID valueStampText{};
     std::string valueStampTextArg;
     std::int32_t availabilityInHours = 0;
-    std::int32_t availability = 0;  // 3: for so many hours
+    std::int32_t availability = 0;  // 3: limited to `availabilityInHours`
     IntValues availabilityHoursSaveValue{};
     OfferLayoutType layoutType{};
     FIELDS(shopID,
@@ -192,14 +193,14 @@ public:
         availabilityHoursSaveValue,
         layoutType)
 
-    IAPPlacement runtimePlacement{};  // where it was shown
+    IAPPlacement runtimePlacement{};  // where the offer was shown
 
     bool IsEmpty() const { return nonConsumableSaveValue == IntValueFlag{}; }
   };
 
   struct Shop {
     std::vector<ShopItem> SpecialOffers;
-    std::vector<ShopItem> PossibleFreeItems;  // one of them now and then
+    std::vector<ShopItem> PossibleFreeItems;  // one of them is offered from time to time
     std::vector<ShopItem> ShopItems;          // unread
     FIELDS(SpecialOffers, PossibleFreeItems, ShopItems)
   };
@@ -228,7 +229,7 @@ public:
 
   struct CharacterUnlocks {
     struct CharacterUnlockValues {
-      Character characterType{};  // unread: the number of the row decides
+      Character characterType{};  // unread: the index of the row is used instead
       std::int32_t UnlockType = 0;
       std::int32_t UnlockPrice = 0;
       std::int32_t RunBonusAvailabilityLevel = 0;  // unread
@@ -245,8 +246,8 @@ public:
           GetIntoPoolAfterHours,
           UnlockPriceRuntime)
     };
-    std::vector<CharacterUnlockValues> unlockValues;  // the first one is character 1
-    std::int32_t allCharacterOverridePrice = -1;      // below 0: none
+    std::vector<CharacterUnlockValues> unlockValues;  // the first entry is for character 1
+    std::int32_t allCharacterOverridePrice = -1;      // below 0: no override
     FIELDS(unlockValues, allCharacterOverridePrice)
   };
 
@@ -268,11 +269,11 @@ public:
           WeightForcedTransition)
     };
     std::int32_t maxBlocksInAvailableList = 0;
-    std::vector<SiteValue> sites;  // the first one is site 1; one more than there are sites
+    std::vector<SiteValue> sites;  // the first entry is for site 1; there is one entry more than there are sites
     FIELDS(maxBlocksInAvailableList, sites)
   };
 
-  struct UiSettings {  // seconds
+  struct UiSettings {  // all values in seconds
     float MenuLoadingScreenFadeDuration = 0;
     float MissionWinFlashOnDuration = 0;
     float MissionWinFlashOffDuration = 0;
@@ -321,7 +322,7 @@ public:
     std::int32_t defaultMaxSpeed3 = 5;
     FIELDS(defaultMinSpeed1, defaultMaxSpeed1, defaultMinSpeed2, defaultMaxSpeed2, defaultMinSpeed3, defaultMaxSpeed3)
 
-    // Tier 0, 1, and for all others the last one.
+    // 0 and 1 are the first two tiers; every other index means the last one.
     std::int32_t GetMinSpeed(std::int32_t index) const {
       return index == 0 ? defaultMinSpeed1 : index == 1 ? defaultMinSpeed2 : defaultMinSpeed3;
     }
@@ -356,14 +357,14 @@ public:
   };
 
   struct CollisionEffectSettings {
-    CollisionAnimType collisionAnimType{};  // unread: the number of the row decides
+    CollisionAnimType collisionAnimType{};  // unread: the index of the row is used instead
     engine::Vector3 positionOffset;
     engine::Vector3 rotationOffset;
     FIELDS(collisionAnimType, positionOffset, rotationOffset)
   };
 
   struct PerformanceSettings {
-    std::int32_t maxSimultaneousResourceLoads = 0;  // 0 or less: the usual number
+    std::int32_t maxSimultaneousResourceLoads = 0;  // 0 or less: the default number
     FIELDS(maxSimultaneousResourceLoads)
   };
 
@@ -405,7 +406,7 @@ public:
         speedBoostDuration)
   };
 
-  struct ParticleInfo {  // seconds
+  struct ParticleInfo {  // all values in seconds
     float likesIntervalMin = 0;
     float likesIntervalMax = 0;  // unread
     FIELDS(likesIntervalMin, likesIntervalMax)
@@ -439,7 +440,7 @@ public:
         slidingOverObstacleStuntPts)
   };
 
-  // One group of an experiment: what is different for it.
+  // The changes for one group of an A/B test.
   struct AbTestGroup {
     struct FloatValue {
       AB_TEST_VALUES_FLOAT type{};
@@ -514,7 +515,7 @@ public:
   std::string ConfigVersionName;
   bool AbTestApplied = false;  // a group always starts from a new copy
   std::vector<AbTestGroup> AbTestGroups;
-  std::vector<AbTestGroup> AbTestGroupsAndroid;  // in place of the others, if there are any
+  std::vector<AbTestGroup> AbTestGroupsAndroid;  // replaces `AbTestGroups` unless it is empty
   std::vector<AbTestGroup> AbTestGroupsIos;      // unread
   float JunctionRotationTime = 0;                // unread
   float LaneWidth = 0;                           // metres
@@ -527,11 +528,11 @@ public:
   float MagnetPullSpeedMoreThanPlayerSpeed = 10;  // unread
   float DoubleCoinsMaxDistance = 20;              // unread
   float DoubleCoinsSpawnAnimationSpeed = 1;       // unread
-  std::int32_t BooleanFlags = 0;                  // BOOLEANFLAGS
-  std::int32_t BooleanFlags2 = 0;                 // BOOLEANFLAGS2
+  std::int32_t BooleanFlags = 0;                  // bits of BOOLEANFLAGS
+  std::int32_t BooleanFlags2 = 0;                 // bits of BOOLEANFLAGS2
   std::int32_t MaxPower = 3;
   std::int32_t SpeedIncreaseSteps = 5;
-  std::int32_t RunSpeedIncreaseDistance = 1800;  // metres a step
+  std::int32_t RunSpeedIncreaseDistance = 1800;  // metres per step
   std::int32_t MissionEnergyStartValue = 5;      // unread
   std::int32_t MissionEnergyMax = 5;
   std::int64_t MissionEnergyRecoveryInterval = 600;  // unread
@@ -546,9 +547,9 @@ public:
   std::int32_t TokensFromAd = 1;                         // unread
   std::int32_t gameEndAdMultiplier = 0;                  // unread
   std::int32_t mpCoinsAdMultiplier = 0;                  // unread
-  std::int32_t RunCountForForcedAd_Android = 0;          // runs between interstitials
+  std::int32_t RunCountForForcedAd_Android = 0;          // runs between two interstitial adverts
   std::int32_t RunCountForForcedAd_iOS = 0;              // unread
-  std::vector<std::int32_t> ContinueRunCostsWithoutAds;  // coins for the first time in a run, the second …
+  std::vector<std::int32_t> ContinueRunCostsWithoutAds;  // coins for the first, second … time in a run
   std::int32_t StartupSequenceIndex = 0;                 // unread
   std::int32_t MinimumTimeWatchAd = 10;                  // unread
   bool AlwaysCheckMinimumTimeForReward = false;          // unread
@@ -562,7 +563,7 @@ public:
   DestructionRangeSettings destructionRange;
   std::vector<std::int32_t> FreeRunDistanceTargets;                  // unread
   std::vector<std::int32_t> RateMeCheckMissionsCompleted;            // unread
-  std::vector<PowerupSpawnGroupSettings> DefaultSpawnGroupSettings;  // the first one is group 1
+  std::vector<PowerupSpawnGroupSettings> DefaultSpawnGroupSettings;  // the first entry is for group 1
   ::BasicRunnerSettings BasicRunnerSettings;
   StuntVehicleSettings stuntVehicleSettings;
   Shop shop;
@@ -577,7 +578,7 @@ public:
   GameplayUiSettings gameplayUiSettings;  // unread
   MissionSettings missionSettings;        // unread
   MultiplayerSettings multiplayerSettings;
-  std::vector<CollisionEffectSettings> collisionEffectSettings;  // row n is the animation with value n
+  std::vector<CollisionEffectSettings> collisionEffectSettings;  // row n is for the animation with value n
   PerformanceSettings performanceSettings;
   std::vector<CollectableInfo> multiplayerCollectables;
   std::vector<RandomizedObjectInfo> randomizedObjects;
@@ -589,28 +590,29 @@ public:
   engine::Asset<::GadgetData> GadgetData;
   float vfxFadeDuration = 0.2f;
 
-  // Chosen by experiments only.
+  // Set by A/B tests only.
   std::int32_t AiDifficultyGroup = 0;  // unread
   std::int32_t VictoryRoadGroup = 0;   // unread
   std::int32_t GadgetConfigGroup = 0;  // unread
 
-  // Every bit of `flag` is set.
+  // Both return true if all bits of `flag` are set.
   bool CheckFlag(BOOLEANFLAGS flag) const { return (BooleanFlags & engine::toInt(flag)) == engine::toInt(flag); }
   bool CheckFlag2(BOOLEANFLAGS2 flag) const { return (BooleanFlags2 & engine::toInt(flag)) == engine::toInt(flag); }
-  // Adverts may come unasked.
+  // True if the game may show adverts that the player has not asked for.
   bool IsForcedAdsEnabled() const;
-  // None for a group without a row, which is logged.
+  // Returns null, and logs an error, if the group has no row.
   const PowerupSpawnGroupSettings* GetPowerupSpawnGroupSettings(POWERUPSPAWNGROUP spawnGroup) const;
-  // All zero for an animation without a row, which is logged.
+  // Returns zeros, and logs an error, if the animation has no row.
   CollisionEffectSettings GetCollisionEffectSettings(CollisionAnimType collisionAnimType) const;
-  // There are no such offers.
+  // At present there are no such offers.
   ShopItem GetSpecialOfferWithPlacement(IAPPlacement, bool, bool) const { return {}; }
   bool IsSpecialOfferAvailableWithPlacement(IAPPlacement, bool, bool) const { return false; }
 
   const std::vector<AbTestGroup>& GetAbTestGroups() const {
     return AbTestGroupsAndroid.empty() ? AbTestGroups : AbTestGroupsAndroid;
   }
-  // Changes what the group names, also the blocks of the loader's sites. Only for a copy of this run.
+  // Applies the changes of the group, including those to the blocks of the loader's sites. Works only on a copy that
+  // was made at runtime.
   void ApplyAbTestGroup(const AbTestGroup& group, ResLoad& resload);
 
   std::string_view MissingField(const SerializedConfigAsset& shipped) const override;

@@ -5,16 +5,16 @@
 #include <cstdint>
 #include <string>
 
-// Where the server is, and what the game and the server must agree on.
+// The address of the server, and the values on which the game and the server must agree.
 struct NetworkSettings {
-  // Empty and 0 leave those of the NetworkClient in the scene.
+  // If `host` is empty or `port` is 0, the value of the NetworkClient in the scene is used.
   std::string host;
   std::uint16_t port = 0;
   std::int64_t projectId = 0;
-  std::string puzzlePrefix;   // of the text that the puzzle of a registration hashes
-  std::string replyKey;       // that the load balancers mask their lists with
-  std::string gatewaySuffix;  // ".example.com": the hosts that a list may name
-  std::string certificates;   // the pinned ones, as PEM text
+  std::string puzzlePrefix;   // start of the text that is hashed for the puzzle of a registration
+  std::string replyKey;       // key with which the load balancers mask their lists
+  std::string gatewaySuffix;  // such as ".example.com": the end of the host names that a list may contain
+  std::string certificates;   // pinned certificates, as PEM text
 
   FIELDS(host, port, projectId, puzzlePrefix, replyKey, gatewaySuffix, certificates)
 };

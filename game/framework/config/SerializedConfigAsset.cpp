@@ -11,13 +11,13 @@ ASSET(SerializedConfigAsset, engine::ConfigAsset);
 
 namespace {
 
-// A copy names other assets as content does: by their paths in the resources.
+// A server copy names other assets as content does: by their paths in the resources.
 class ResourcePaths final : public engine::ReferenceResolver {
 public:
   engine::Object* resolve(std::string_view path, const engine::ValueInfo& field) override {
     const auto asset = ResLoadBase::LoadBundleAsset(path, "", 0, field.target());
     if (!asset) throw std::runtime_error("there is no such asset");
-    return asset.get();  // the archive keeps it
+    return asset.get();  // the archive keeps the asset loaded
   }
 
   std::string describe(const engine::Object* target) override {

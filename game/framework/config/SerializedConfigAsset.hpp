@@ -15,45 +15,47 @@ namespace Network {
 class ByteData;
 }
 
-// A configuration asset that the server may replace with a copy of its own, which counts when its `Changed` is the
-// greater one. A copy is JSON text in the form of SerializeJson, or binary for an asset that declares such a version.
+// A configuration asset that the server can replace by a copy. The copy is used if its `Changed` is greater than that
+// of the shipped asset. It is JSON text as `SerializeJson` writes it, or binary data from the format version
+// `BinarySerializeSinceVersion` on.
 class SerializedConfigAsset : public engine::ConfigAsset {
 public:
-  bool m_valid = false;              // the last read went through
+  bool m_valid = false;              // the last read was successful
   std::int32_t m_len = 0;            // bytes that the last binary read consumed
-  bool RuntimeDeserialized = false;  // made from the server's data
-  bool RuntimeVersion = false;       // a copy of this run, not the shipped asset
+  bool RuntimeDeserialized = false;  // made from data of the server
+  bool RuntimeVersion = false;       // a copy made at runtime, not the shipped asset
   bool RecordChanges = true;
-  std::int32_t Changed = 0;  // the revision of the content
+  std::int32_t Changed = 0;  // revision of the content
 
-  // Reads a server copy into this new asset; false when it is to be thrown away. Bad content is logged, another format
-  // version is not.
+  // Reads a copy from the server into this new asset. Returns false if the copy must be discarded. Invalid content is
+  // logged, another format version is not.
   bool Deserialize(std::int32_t version, const Bytes& bytes);
   bool DeserializeJson(std::string_view json);
   bool DeserializeBinary(const Bytes& bytes);
-  // Other assets stand in it as their paths in the resources.
+  // Writes other assets as their paths in the resources.
   std::string SerializeJson(bool pretty) const;
-  // The name of a field that the game cannot run with: it has less than the shipped asset, or is out of range.
+  // Returns the name of a field with which the game cannot run, because it contains less than the shipped asset or is
+  // out of range. Returns an empty text if there is none.
   virtual std::string_view MissingField(const SerializedConfigAsset& /*shipped*/) const { return {}; }
   Bytes SerializeBinary() const { return SerializeBinaryImpl(); }
 
   virtual std::int16_t SerializedVersion() const { return 1; }
-  // From this format version on a copy is binary.
+  // Copies are binary from this format version on.
   virtual std::int16_t BinarySerializeSinceVersion() const { return 32767; }
 
   FIELDS(RecordChanges, Changed)
 
 protected:
-  // Around a read, whatever comes of it.
+  // Called before and after each read, even if it fails.
   virtual void PreDeserialize() {}
   virtual void PostDeserialize() {}
-  // Sets m_len to the bytes consumed and m_valid when all was read.
+  // Must set `m_len` to the number of bytes consumed, and `m_valid` if everything was read.
   virtual void DeserializeBinaryImpl(Network::ByteData& data, std::int32_t length);
-  // An asset without a binary form logs that and gives no bytes.
+  // The default logs an error and returns no bytes.
   virtual Bytes SerializeBinaryImpl() const;
 };
 
-// Placements that such assets can hold.
+// Positions and rotations in a form that such assets can store.
 struct Vector3Data {
   float x = 0, y = 0, z = 0;
   FIELDS(x, y, z)

@@ -21,7 +21,8 @@ namespace {
 
 UserDataBase& userData() { return *MainBase::UserDataInstance(); }
 
-// Whole milliseconds from the first attempt to the save data of the server. One that cannot be true is logged.
+// Returns the milliseconds from the first attempt to connect until the server's save data arrived. If that is
+// impossible, logs an error and returns a negative number.
 std::int32_t connectTime(const PacketHandler& session) {
   constexpr std::int64_t ticksPerMillisecond = 10'000;
   constexpr std::int64_t longest = 60'000;
@@ -54,7 +55,8 @@ void Settings::onCreate() {
 void Settings::saveDataLoaded(bool justLaunched, bool saveChanged) {
   SettingsBase::saveDataLoaded(justLaunched, saveChanged);
   if (!featuresAssetBase->networking) return;
-  if (saveChanged && !justLaunched) ConsentStatusChanged();  // the server's copy may hold another answer
+  // the server's copy may contain another answer about consent
+  if (saveChanged && !justLaunched) ConsentStatusChanged();
   const auto country = static_cast<std::int16_t>(userData().getInt(IntValues::FirstSeenCountryCode));
   PacketHandler::instance->firstSeenIsoCountryCode = Network::UnpackIntCountryCode(country);
 }
@@ -126,7 +128,7 @@ engine::Routine Settings::waitForAdvertisingId() {
 
 engine::Routine Settings::InitPlugins(std::string pluginUserId, bool justLaunched) {
   const bool networking = featuresAssetBase->networking;
-  // Online, the server's configuration comes first.
+  // Online, the game waits for the server's configuration before it applies A/B tests.
   if (justLaunched && !networking) ResLoadBase::_instance->ApplyAbTests();
   co_await nextFrame;
 

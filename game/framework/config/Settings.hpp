@@ -5,15 +5,15 @@
 
 #include <functional>
 
-// The game's settings behaviour.
+// The settings component of the game.
 class Settings : public SettingsBase {
 public:
   static inline engine::Ref<Settings> instance;
 
-  // None when the scene gives switches of another kind.
+  // Null if the scene has feature switches of another class.
   const engine::Asset<FeatureOnOff>& features() const { return featuresAsset; }
 
-  // As the system gave it; empty when it gave none.
+  // The id from the operating system; empty if there is none.
   std::string advertisingId;
   bool attributionInitialized = false;
   bool pluginsInitialized = false;
@@ -23,7 +23,7 @@ public:
       std::string pluginUserId, bool justLaunched, std::shared_ptr<JobQueueJobs::IntReference> canContinue) override;
   engine::Routine InitPlugins(std::string pluginUserId, bool justLaunched) override;
   void ConsentStatusChanged() override;
-  // Whether the install may be tracked: until its origin is known, and from then on with consent.
+  // True if the origin of the installation may be tracked: until it is known, and afterwards only with consent.
   static bool CheckAttributionTrackingOptions();
 
   void onCreate() override;
@@ -31,8 +31,8 @@ public:
 protected:
   void saveDataLoaded_checkUserData(bool justLaunched, bool saveChanged) override;
 
-  // Asks the system and calls back later, with an empty text when there is none. False when there is no such service,
-  // as here.
+  // Asks the operating system for the advertising id, and calls `answer` later, with an empty text if there is none.
+  // Returns false if there is no such service, as in this default.
   virtual bool requestAdvertisingId(std::function<void(std::string)> /*answer*/) { return false; }
 
 private:

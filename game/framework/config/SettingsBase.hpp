@@ -16,7 +16,7 @@ namespace Quennet::Database {
 enum class KeyValueDevice : std::int32_t;
 }
 
-// Holds the configuration that the framework reads everywhere, and runs what follows when save data has been loaded.
+// Holds the configuration that the framework uses everywhere, and runs the steps after save data was loaded.
 class SettingsBase : public engine::Behaviour {
 public:
   // Exists from the boot scene on.
@@ -26,25 +26,25 @@ public:
   engine::Asset<GeneralAssetsSettings> generalAssetsSettings;
   engine::Asset<SaveValueLimitsAsset> saveValueLimitsAsset;
 
-  // Settings of this device, kept in the database; empty when there is none.
+  // Settings of this device, stored in the database. Returns an empty text if the key is not set.
   std::string GetSettingDevice(Quennet::Database::KeyValueDevice key) const;
   void SetSettingDevice(Quennet::Database::KeyValueDevice key, const std::string& value, bool saveAsync);
-  // Shows everything in another language, from now on and after the next start.
+  // Shows all texts in the language with the id `index`, and stores it for the next start.
   void langIndexChanged(std::int32_t index);
 
-  // Move a time by the hours of the switch CurrentTimeAddHours, to try out what happens later.
+  // Add the hours of the switch `CurrentTimeAddHours`, to test what happens later.
   void OffsetSecondsSinceEpoch(std::int32_t& seconds) const;
   void OffsetDateTime(DateTime& dateTime) const;
 
-  // At the launch and whenever save data from the server was applied. Opens the first play session.
+  // Called at the launch, and whenever save data from the server was applied. The first call opens the play session.
   virtual void saveDataLoaded(bool justLaunched, bool saveChanged);
-  // Starts analytics; start-up goes on once `canContinue` is not 0.
+  // Starts analytics. Start-up waits until `canContinue` is not 0.
   virtual engine::Routine InitErrorTrackingPlugins(
       std::string pluginUserId, bool justLaunched, std::shared_ptr<JobQueueJobs::IntReference> canContinue);
   virtual engine::Routine InitPlugins(std::string pluginUserId, bool justLaunched);
-  // Brings the save data to the current version; true when that changed its version number.
+  // Converts the save data to the current version. Returns true if this has changed its version number.
   virtual bool CheckUserDataUpgrade();
-  // Of InternetAccessFlags: what came, and all that there is.
+  // Both parameters are bits of InternetAccessFlags: the new connections, and all that are available.
   virtual void GotInternetAccess(std::uint8_t /*flagsAdded*/, std::uint8_t /*flagsTotal*/) {}
   virtual void ConsentStatusChanged() {}
 

@@ -21,10 +21,10 @@ struct Given {
   std::vector<JsonValue> features;
   std::optional<std::string> saveDataSalt;
   std::vector<JsonValue> network;
-  std::optional<std::string> certificates;  // the text of the file that the last of them names
+  std::optional<std::string> certificates;  // contents of the file that was named last
 } given;
 
-// Content may write a record as a list and leave a value out with null; a person who does so here has made a mistake.
+// Content may write a record as a list, and omit a value with null. In a settings file this would be a mistake.
 void expectNamedValues(const JsonValue& value) {
   if (value.kind != JsonValue::Kind::Object) value.fail("names with values in { } are expected");
   for (const JsonValue& member : value.items)
@@ -50,7 +50,8 @@ std::string readCertificates(const JsonValue& name, const std::filesystem::path&
   return text;
 }
 
-// A shortened or padded secret never agrees with the server's, and a wrong salt makes the game overwrite its save.
+// A secret with a missing or additional character never matches the server's, and a wrong salt makes the game overwrite
+// its save.
 void expectSecret(const JsonValue& member, std::size_t length) {
   const auto secret = engine::readJsonAs<std::string>(member);
   const bool isAscii = std::ranges::none_of(secret, [](char c) { return static_cast<unsigned char>(c) > 127; });

@@ -6,14 +6,14 @@
 class FeatureOnOffAssetBase;
 class GeneralAssetsSettings;
 
-// Settings from outside the program, as README.md tells. What they do not name keeps its shipped value.
+// Settings from a file, which README.md describes. Values that the file does not name keep their shipped values.
 namespace SettingsFile {
 
-// Before the boot scene. Throws std::runtime_error with one line for an unreadable file, an unknown name or a wrong
-// type.
+// Call this before the boot scene. Throws std::runtime_error with a one-line message for an unreadable file, an unknown
+// name or a wrong type.
 void read(const std::filesystem::path& file);
-// The same for the text of such a file. Where several name a value, the last one counts. Files that it names are
-// looked for in `folder` first.
+// Does the same for the text of such a file. If a value is named several times, the last one is used. Files that the
+// text names are searched for in `folder` first.
 void take(std::string_view json, const std::filesystem::path& folder = {});
 
 void applyTo(FeatureOnOffAssetBase& features);

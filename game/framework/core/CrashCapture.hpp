@@ -4,16 +4,16 @@
 #include <memory>
 #include <string>
 
-// The service for crash reports. It keeps what it is told and sends nothing. Main thread only.
+// The interface to a service for crash reports. This default stores what it gets, and sends nothing. Main thread only.
 class CrashCapture {
 public:
-  // Another may be put here.
+  // Can be replaced by another implementation.
   static inline std::shared_ptr<CrashCapture> instance = std::make_shared<CrashCapture>();
   virtual ~CrashCapture() = default;
 
-  // On from the start of the game until its error reports are used up.
+  // Switched on when the game starts, and off when no more errors may be reported.
   virtual void setCapturesExceptions(bool on) { capturesExceptions = on; }
-  // Goes with every report.
+  // Added to every report.
   virtual void setMetadata(const std::string& key, const std::string& value) { metadata[key] = value; }
 
   bool capturesExceptions = false;

@@ -17,7 +17,7 @@ void EventChannel::RemoveEvent(GlobalEvent event, std::int32_t index) {
 void EventChannel::Invoke(GlobalEvent event) {
   const auto& actions = GetEvent(event);
   for (std::size_t i = 0; i < actions.size(); ++i) {
-    const auto action = actions[i].action;  // it may add or remove some
+    const auto action = actions[i].action;  // a copy, because the action may add or remove some
     action();
   }
 }

@@ -16,7 +16,7 @@ ENUM(GlobalEvent, std::int32_t, None, QualifierEnd, RoundStart, MultiplayerLoad,
 
 using Enums::GlobalEvent;
 
-// Tells whoever wants to know of the few events that concern the whole game. Main thread only.
+// Notifies listeners of the few events that concern the whole game. Main thread only.
 class EventChannel {
 public:
   struct EventAction {
@@ -24,10 +24,12 @@ public:
     std::int32_t index;
   };
 
-  // Stays until it is removed by the index that is returned, also when the scene changes. `identifier` is for people.
+  // The listener stays until it is removed with the returned index, even if the scene changes. `identifier` serves only
+  // as documentation.
   static std::int32_t AddEvent(GlobalEvent event, std::function<void()> action, std::string_view identifier);
   static void RemoveEvent(GlobalEvent event, std::int32_t index);
-  // In the order of registration. What an action throws ends it and reaches the caller.
+  // Calls the listeners in the order of their registration. If one of them throws, the others are not called and the
+  // exception reaches the caller.
   static void Invoke(GlobalEvent event);
   static std::vector<EventAction>& GetEvent(GlobalEvent event) { return globalEvents.at(engine::toInt(event)); }
 

@@ -2,11 +2,11 @@
 
 #include "engine/base/Enum.hpp"
 
-// Every kind of thing that configuration, rewards, triggers, templates and attachment points refer to.
+// All kinds of objects to which configuration, rewards, triggers, templates and attachment points refer.
 namespace Quennet::Base {
 
 // clang-format off
-// Stored data holds these numbers: they never change. COUNT sizes tables indexed by the value itself.
+// The numbers are stored, so they must never change. COUNT is the size of tables that are indexed by the value.
 ENUM(GLOBALTYPE, std::int16_t,
      None, MainCharacter, Junction_Right, Junction_Left, Lane_Down, Lane_Up, Hole, Lane_Right, Lane_Left,
      GameModeChanger, GameModeLoader, GameModeEnd, StartingBlockTrigger, CameraLookUpTrigger, CameraReturnTrigger,
@@ -30,7 +30,7 @@ ENUM(GLOBALTYPE, std::int16_t,
      CharacterObject_GasMaskParent, CharacterObject_CapeParent, CharacterObject_VehicleParent,
      CharacterObject_SwordParent, CharacterObject_GunParent, ZiplineTrigger, CharacterObject_ZiplineHanger, COUNT)
 
-// The group's name is a folder name of configuration assets and templates.
+// The name of a group is also the name of a folder with configuration assets, and of one with templates.
 ENUM(GlobalTypeGroup, std::uint8_t,
      None, Characters, General, Levels, Menu, Objects, Ragdolls, Tools, Gadgets, LevelLayout, COUNT)
 

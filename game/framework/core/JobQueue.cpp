@@ -49,7 +49,7 @@ void JobQueue::Update(float maxTime) {
 }
 
 void JobQueue::stepRoutine() {
-  // Held here meanwhile, for it may push another one.
+  // The routine is moved out of the list meanwhile, because it may add another one.
   const std::size_t position = MyRoutineStack.size() - 1;
   engine::Routine routine = std::move(MyRoutineStack[position]);
   bool goesOn = false;
@@ -101,8 +101,8 @@ void JobQueue::takeWaitingJobs(std::size_t position) {
   ListJobsInsertAfterCurrent.clear();
 }
 
-// Where frames have a fixed length, a job call counts as a quarter of a millisecond, so that the same frames always do
-// the same work.
+// With frames of a fixed length, each job call counts as a quarter of a millisecond. So the same frames always do the
+// same work.
 double JobQueue::now() const {
   constexpr double secondsPerCall = 0.00025;
   return engine::Clocks::isFixed() ? static_cast<double>(jobCalls) * secondsPerCall : engine::Time::now();

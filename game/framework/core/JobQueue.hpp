@@ -12,27 +12,27 @@ namespace JobQueueJobs {
 class MethodCall;
 }
 
-// Runs long work in small jobs, strictly in their order, a few a frame within the time its owner gives it. Main thread
-// only.
+// Runs long work in small jobs, strictly in their order. In each frame it runs jobs only for the time that its owner
+// allows. Main thread only.
 class JobQueue {
 public:
   class JobBase {
   public:
     ENUM_IN_CLASS(UPDATE_STATUS,
         std::uint8_t,
-        InQueue,    // again in the next frame
-        Done,       // the next job follows
-        CallAgain,  // again at once while there is time
-        AsyncLoad,  // waits for a load: again in the next frame
+        InQueue,    // call the job again in the next frame
+        Done,       // continue with the next job
+        CallAgain,  // call the job again at once, if there is time left
+        AsyncLoad,  // waits for a load: call the job again in the next frame
         YieldFrame)
 
-    std::int16_t Index = 0;        // how far the job has come
-    std::uint8_t State = 0;        // its own step
-    std::uint8_t RandomIndex = 0;  // the owner's random stream that it draws from
+    std::int16_t Index = 0;        // progress of the job
+    std::uint8_t State = 0;        // step of the job; each class defines its own
+    std::uint8_t RandomIndex = 0;  // index of the owner's random stream that the job uses
     UPDATE_STATUS LastStatus = UPDATE_STATUS::InQueue;
 
     virtual ~JobBase() = default;
-    // `queue` is none when the job is stepped outside of one.
+    // `queue` is null if the job is not called by a queue.
     virtual UPDATE_STATUS Update(JobQueue* queue) = 0;
     bool IsDone() const { return LastStatus == UPDATE_STATUS::Done; }
     JobBase& SetRandomIndex(std::uint8_t randomIndex) {
@@ -45,24 +45,25 @@ public:
 
   static constexpr float MaxSecondsPerFrame = 1;
 
-  // Once a frame, with its budget in seconds. The first job call always happens. A job that throws is logged and counts
-  // as done.
+  // Call this once per frame. `maxTime` is in seconds; one job is called even if it is 0. A job that throws is logged,
+  // and counts as done.
   void Update(float maxTime);
-  // At the end, or right after the job that now runs or finishes next.
+  // Adds the job at the end, or with `insertAfterCurrent` directly after the job that is running or finishes next.
   void AddToQueue(Job job, bool insertAfterCurrent = false);
   std::shared_ptr<JobQueueJobs::MethodCall> AddToQueue(Callback callback, bool insertAfterCurrent = false);
-  // For a job that waits: no job runs before this routine has ended, one step a frame. The last one given goes first.
+  // For a job that has to wait: no job runs until `routine` has ended, which advances by one step per frame. If there
+  // are several routines, the last one added runs first.
   void WaitUntilDone(engine::Routine routine);
-  // No job is left; routines are not counted.
+  // True if no job is left. Routines do not count.
   bool AllDone() const { return ListJobs.empty() && ListJobsInsertAfterCurrent.empty(); }
 
-  // Set to 0 before each job call, for jobs that call themselves again within one call.
+  // Set to 0 before each job call, for jobs that call themselves recursively.
   std::int32_t RecursiveCount = 0;
   std::int32_t RecursiveIntData = 0;
 
-  // The budget of this frame.
+  // The time for jobs in this frame, in seconds.
   float MaxTimeCurrentFrame = 0;
-  // A job's Update runs.
+  // True while the `Update` of a job is running.
   bool ProcessAllOngoing = false;
 
 private:
@@ -96,7 +97,7 @@ struct IntReference {
   std::int32_t Value = 0;
 };
 
-// Queued behind other jobs it tells a waiting routine that they have run.
+// Sets the number when all jobs before it have run, so that a waiting routine notices it.
 class SetIntReference : public JobQueue::JobBase {
 public:
   SetIntReference(std::shared_ptr<IntReference> intReference_, std::int32_t value_)

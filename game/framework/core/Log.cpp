@@ -22,7 +22,7 @@ bool isMainThread() {
 
 void print(LogType type, std::string_view message) { engine::log(type, message); }
 
-// One less may be reported; false when none was left.
+// Counts one error report. Returns false if no more reports are allowed.
 bool takeReport() {
   if (Log::ExceptionsToLog <= 0) return false;
   --Log::ExceptionsToLog;
@@ -31,8 +31,8 @@ bool takeReport() {
 
 }  // namespace
 
-// Serialises all error reports. A thread that waits for it too long drops its report, so that reporting never holds a
-// thread up for longer.
+// Serialises all error reports. A thread that does not get the lock within 2 seconds drops its report, so that logging
+// never blocks a thread for longer.
 class ErrorLock {
 public:
   ErrorLock() : held(GetLockTimeout(2000)) {
@@ -44,16 +44,16 @@ public:
   ErrorLock(const ErrorLock&) = delete;
 
   explicit operator bool() const { return held; }
-  // Not inside another report of this thread.
+  // False inside another report of the same thread.
   bool isOutermost() const { return lockCount == 1; }
 
 private:
-  // Never destroyed: threads may log until the very end.
+  // Never destroyed, because threads may log until the program ends.
   static std::recursive_mutex& errorLockMutex() {
     static auto* const mutex = new std::recursive_mutex;
     return *mutex;
   }
-  // Asks again and again: the thread sanitizer does not know the timed lock of the standard library.
+  // Polls the lock, because the thread sanitizer does not support the timed lock of the standard library.
   static bool GetLockTimeout(std::int32_t timeoutMillis) {
     using Clock = std::chrono::steady_clock;
     const Clock::time_point end = Clock::now() + std::chrono::milliseconds(timeoutMillis);
@@ -74,14 +74,14 @@ private:
 
 namespace {
 
-// What differs between the ways on which a report comes: its texts on the console.
+// An error report. `consoleStack` is added to its message on the console.
 struct Report {
   std::string_view message;
-  std::string_view stack;  // as it is sent
+  std::string_view stack;  // sent to the server
   std::string consoleStack;
 };
 
-// On the main thread, or nested inside another report.
+// Call this on the main thread, or within another report.
 void deliver(const ErrorLock& lock, const Report& report) {
   const std::string decorated = Log::ModifyMessage(report.message);
   if (!lock.isOutermost()) {
@@ -102,7 +102,7 @@ void deliver(const ErrorLock& lock, const Report& report) {
   print(LogType::Info, "metadatas: " + metadata);
 }
 
-// With the error lock held.
+// The caller must hold the error lock.
 void WriteErrorThreadedImpl(std::string_view text, std::string_view stacktrace) {
   std::string message = "Thread " + std::string(text);
   const Log::Reporter* const main = reporter;
@@ -224,7 +224,7 @@ bool Log::HandleLog_SendToServer(std::string_view text, std::string_view stack, 
 
 void Log::HandleLog(std::string_view text, std::string_view stack, LogType type) {
   if (type != LogType::Error && type != LogType::Exception) return;
-  // While any report is under way, exceptions are its own output.
+  // While a report is in progress, exceptions are its own output.
   if (type == LogType::Exception && IsLockHeld()) return;
   const ErrorLock lock;
   if (!lock || !lock.isOutermost()) return;

@@ -2,5 +2,5 @@
 
 #include "game/framework/core/ObjectGlobalInfoBase.hpp"
 
-// On every object of the level that pools hand out.
+// On every object of a level that comes from a pool.
 class ObjectGlobalInfo : public ObjectGlobalInfoBase {};

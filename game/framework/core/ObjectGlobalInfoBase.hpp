@@ -5,21 +5,21 @@
 #include "game/framework/core/GlobalTypes.hpp"
 #include "game/framework/core/ObjectPool.hpp"
 
-// Says what a pooled object is, and keeps it active or not in step with its pool.
+// Tells what a pooled object is, and activates or deactivates it together with its pool item.
 class ObjectGlobalInfoBase : public engine::Behaviour {
 public:
   engine::Asset<engine::ConfigAsset> configAssetInfo;
   GLOBALTYPE globalType{};
   engine::Ref<engine::Transform> myTransform;
-  bool killed = false;                                // counts as not there
+  bool killed = false;                                // deactivated or returned to the pool
   ObjectPool::ItemReference objectPoolItemReference;  // the item that holds this object
   bool destroyed = false;
 
-  // The pool hands the object out.
+  // Called when the pool hands the object out.
   void SetActive(const ObjectPool::ItemReference& reference, bool printError);
   // For an object without a pool.
   void SetActiveNonPooled();
-  // Gives the object back to its pool, or just switches it off.
+  // Returns the object to its pool; without a pool, only deactivates it.
   void SetDeactive(bool printError);
 
   virtual void Activate();

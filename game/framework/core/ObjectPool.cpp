@@ -74,7 +74,7 @@ ObjectPool::ItemPtr ObjectPool::makeItem(Transform& transform) {
 // --- takes
 
 ObjectPool::ItemPtr ObjectPool::TakeItem(bool enable) {
-  // What somebody else has destroyed is of no use.
+  // Remove items whose object was destroyed by other code.
   while (!PooledItems.empty() && !PooledItems.back()->MyTransform) PooledItems.pop_back();
   if (PooledItems.empty()) return makeActiveItem(*Template);
   const ItemPtr item = std::move(PooledItems.back());
@@ -161,7 +161,7 @@ void ObjectPool::takeBack(ObjectPoolItem& item, bool disableAndMove, bool called
   if (!removeFromAlive(item))
     Log::WriteError("nothing removed from AliveObjects id " + std::to_string(item.Id) + " instanceId " +
                     std::to_string(item.InstanceId));
-  if (!item.MyTransform) return;  // somebody else has destroyed it
+  if (!item.MyTransform) return;  // other code has destroyed it
   if (item.objectGlobalInfo) item.objectGlobalInfo->killed = true;
   engine::SceneObject& object = item.MyTransform->object();
   if (!calledFromOnDestroy) item.MyTransform->setParent(DefaultParent);
@@ -187,14 +187,14 @@ void ObjectPool::takeBack(ObjectPoolItem& item, bool disableAndMove, bool called
 }
 
 void ObjectPool::letGo(ObjectPoolItem& item) {
-  item.SetInstanceId(++InstanceIdCounter);  // its references notice
+  item.SetInstanceId(++InstanceIdCounter);  // invalidates all references to the item
   item.Active = false;
   item.MyNode.reset();
   item.MyPool = nullptr;
 }
 
 void ObjectPool::Clear() {
-  // Destroy callbacks may ask for items: they find neither list.
+  // Callbacks during the destruction may ask for items, so both lists are emptied first.
   const auto alive = std::exchange(AliveObjects, {});
   const auto pooled = std::exchange(PooledItems, {});
   const auto discard = [this](const ItemPtr& item) {
@@ -232,7 +232,7 @@ void ObjectPool::placeByDepth(ObjectPoolItem& item) {
   const auto depth = [](const ItemPtr& one) { return one->MyTransform->position().z; };
   const float own = item.MyTransform->position().z;
   const auto node = *item.MyNode;
-  auto after = AliveObjects.end();  // the item's place is just before this one
+  auto after = AliveObjects.end();  // the item belongs directly before this node
   while (after != AliveObjects.begin()) {
     const auto previous = std::prev(after);
     if (previous != node && depth(*previous) <= own) break;

@@ -20,8 +20,8 @@ class Transform;
 
 namespace Quennet::Base {
 
-// Keeps copies of a template for use again and again. A reference to an item is alive from the take that gave it until
-// the item's return; whatever becomes of the item then, the reference notices. Main thread only.
+// Keeps copies of a template for reuse. A reference to an item is alive from the call that took the item until the item
+// returns to the pool. It never comes alive again, even if the item is reused. Main thread only.
 class ObjectPool {
 public:
   class ObjectPoolItem;
@@ -33,10 +33,10 @@ public:
     ItemReference(std::int32_t instanceId, ItemPtr item) : _ObjectInstanceId(instanceId), MyItem(std::move(item)) {}
 
     std::int32_t ObjectInstanceId() const { return _ObjectInstanceId; }
-    // Was given an item at all.
+    // True if the reference was created with an item.
     bool IsValid() const { return _ObjectInstanceId != 0; }
     bool IsAlive() const;
-    // None unless it is alive.
+    // Returns null unless the reference is alive.
     ItemPtr Item() const { return IsAlive() ? MyItem : nullptr; }
 
   private:
@@ -49,48 +49,48 @@ public:
   public:
     ObjectPoolItem(ObjectPool& pool, engine::Transform& transform, std::int32_t id, std::int32_t instanceId);
 
-    ObjectPool* MyPool;   // none once the pool has let go of it
-    bool Pooled = false;  // goes back to the free list; else its return destroys it
-    bool Active = true;   // between take and return
+    ObjectPool* MyPool;   // null if the pool no longer owns the item
+    bool Pooled = false;  // returns to the free list; otherwise the object is destroyed on its return
+    bool Active = true;   // in use
     std::int32_t Id;
-    std::int32_t InstanceId;  // a new one with every take and return
+    std::int32_t InstanceId;  // changes whenever the item is taken or returned
     std::int32_t InstanceIdOld = 0;
-    std::int32_t MyType = 0;   // in pools with several templates
-    std::string OriginalName;  // likewise
+    std::int32_t MyType = 0;   // for pools with several templates
+    std::string OriginalName;  // name of the template
     engine::Ref<engine::Transform> MyTransform;
-    engine::Ref<ObjectGlobalInfo> objectGlobalInfo;  // may be none
-    bool correctlyDestroyed = false;                 // by the pool and nobody else
+    engine::Ref<ObjectGlobalInfo> objectGlobalInfo;  // may be null
+    bool correctlyDestroyed = false;                 // by the pool, not by other code
 
     ItemReference GetReference() { return {InstanceId, shared_from_this()}; }
-    // `calledFromOnDestroy`: the object is just being destroyed.
+    // Set `calledFromOnDestroy` if the object is being destroyed.
     void ReturnToPool(bool disableAndMove, bool calledFromOnDestroy = false);
-    // Moves the item in AliveObjects to where its z belongs; false for one that is not in use.
+    // Moves the item to the position in AliveObjects that fits its z coordinate. Returns false if it is not in use.
     bool FixPositionInPool();
 
   private:
     friend class ObjectPool;
     void SetInstanceId(std::int32_t id);
-    std::optional<std::list<ItemPtr>::iterator> MyNode;  // while it is in AliveObjects
+    std::optional<std::list<ItemPtr>::iterator> MyNode;  // set while the item is in AliveObjects
   };
 
-  // What becomes of an item that was made by AddItemToPool when it returns.
+  // What happens to an item from AddItemToPool when it returns.
   ENUM_IN_CLASS(OnObjectPooledBehaviour, std::int32_t, Disable, Destroy, DisableAndRemoveFromPool)
 
   ObjectPool(engine::Ref<engine::Transform> temp, std::string_view name, std::int32_t initialCapacity);
-  // The template follows with SetTemplate.
+  // Call SetTemplate afterwards.
   ObjectPool(std::string_view name, std::int32_t initialCapacity);
-  // The objects in use stay; their return finds no pool any more. Clear destroys them.
+  // Objects in use stay, but no longer belong to a pool. Call Clear to destroy them.
   ~ObjectPool();
   ObjectPool(const ObjectPool&) = delete;
 
   void SetTemplate(engine::Ref<engine::Transform> temp);
 
-  // The item that was returned last, or a new one, which its return will destroy.
+  // Returns the item that was returned last. If there is none, creates one that is destroyed on its return.
   ItemPtr TakeItem(bool enable);
   ItemReference TakeItemReference(bool enable) { return TakeItem(enable)->GetReference(); }
-  // The same among the items of this type; without `temp` there is no new one.
+  // Returns an item of this type. If there is none, creates one from `temp`, or returns null if `temp` is null.
   ItemPtr TakeItem(std::int32_t type, engine::Ref<engine::Transform> temp, bool enable);
-  // One more for the free list; disableAndMove: switched off and parked.
+  // Adds an item to the free list. `disableAndMove` deactivates its object and moves it to its parking position.
   ItemPtr AddItemToPool(bool disableAndMove);
   ItemPtr AddItemToPool(engine::Ref<engine::Transform> instance, std::int32_t type, bool disableAndMove);
 
@@ -102,7 +102,7 @@ public:
   std::int32_t CountAvailable() const { return static_cast<std::int32_t>(PooledItems.size()); }
 
   std::vector<ItemPtr> PooledItems;  // the free list; the last one is taken first
-  std::list<ItemPtr> AliveObjects;   // in use, in the order of their takes
+  std::list<ItemPtr> AliveObjects;   // in use, in the order in which they were taken
   engine::Ref<engine::Transform> Template;
   bool TemplateSet = false;
   std::string Name;
@@ -112,7 +112,7 @@ public:
   std::int32_t CountTakenFromPool = 0;
   std::int32_t CountReturnedToPool = 0;
   std::int32_t CountInstantiatedDestroyed = 0;
-  // Where items are parked: this, and so much more for each id.
+  // The parking position of an item is `DefaultPosition`, plus the offset multiplied by the item's id.
   engine::Vector3 DefaultPosition;
   engine::Vector3 DefaultPositionOffsetPerItem;
   engine::Ref<engine::Transform> DefaultParent;
@@ -137,7 +137,7 @@ private:
     return DefaultPosition + DefaultPositionOffsetPerItem * static_cast<float>(id);
   }
 
-  std::list<ItemPtr> spareNodes;  // of AliveObjects
+  std::list<ItemPtr> spareNodes;  // unused nodes for AliveObjects
   std::string nameBuffer;
 };
 

@@ -1,4 +1,5 @@
 #pragma once
 
-// The program is ending: what is destroyed from now on need not tidy up. Known to most as MainBase::quitting.
+// True when the program is ending. Objects that are destroyed from then on need not clean up. Most code reads it as
+// MainBase::quitting.
 inline bool programIsQuitting = false;

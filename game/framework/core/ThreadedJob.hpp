@@ -3,8 +3,8 @@
 #include <atomic>
 #include <thread>
 
-// Work on a thread of its own, asked for its end from the main thread: set the inputs, Start, call Update once a frame
-// until it is true, take the results. Errors are results, too: ThreadFunction must not throw.
+// Work on a thread of its own. On the main thread, set the inputs, call Start, call Update once per frame until it
+// returns true, and take the results. ThreadFunction must not throw, so errors are part of the results.
 class ThreadedJob {
 public:
   ThreadedJob() = default;
@@ -12,18 +12,18 @@ public:
   virtual ~ThreadedJob();
 
   virtual void Start();
-  // Asks the work to end early; it does so when it next looks at `aborted`.
+  // Asks the work to end early. It ends when it next checks `aborted`.
   virtual void Abort() { aborted = true; }
-  // True once the work is done, after OnFinished; then stop asking. With frames of a fixed length it waits for the end,
-  // so that the same inputs give the same frames.
+  // Returns true when the work is done, after calling OnFinished; do not call it again afterwards. With frames of a
+  // fixed length it waits for the thread, so that the same inputs give the same frames.
   virtual bool Update();
   bool IsDone() const { return m_IsDone; }
 
 protected:
-  // On the thread of the job.
+  // Runs on the thread of the job.
   virtual void ThreadFunction() {}
   virtual void OnFinished() {}
-  // Every subclass calls this first in its destructor: the work uses its members.
+  // Every subclass must call this first in its destructor, because the thread uses its members.
   void stop();
 
   std::atomic<bool> aborted = false;
