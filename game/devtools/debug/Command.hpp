@@ -10,19 +10,19 @@
 #include <variant>
 #include <vector>
 
-// Something that the console may call, made from a function with typed parameters:
+// A function that the console can call. It is made from a C++ function with typed parameters:
 //   Command("Gold", {"amount"}, [](std::int32_t amount) { … })
-// Parameters are int32_t, float, double, bool, std::string or enumerations with names. A function that cannot always do
-// what it is asked returns a Refusal.
+// A parameter is an int32_t, float, double, bool, std::string or an enumeration with names. A function that may refuse
+// a call returns a Refusal.
 class Command {
 public:
-  using Refusal = std::optional<std::string>;  // why it has done nothing
+  using Refusal = std::optional<std::string>;  // why the command did nothing; nullopt if it ran
   using Value = std::variant<std::int32_t, float, double, bool, std::string, std::int64_t /* an enumerator */>;
 
   struct Parameter {
     std::string name;
-    Value sample;                                    // of its type
-    const engine::EnumTable* enumeration = nullptr;  // if it is one
+    Value sample;                                    // any value of the parameter's type
+    const engine::EnumTable* enumeration = nullptr;  // null unless it is an enumeration
   };
 
   std::string name;
@@ -67,7 +67,7 @@ private:
   }
 };
 
-// What offers commands; it outlives the consoles that serve it.
+// The base of classes that offer commands. A target must outlive the consoles that use it.
 class CommandTarget {
 public:
   virtual std::vector<Command> commands() = 0;

@@ -16,7 +16,8 @@ namespace {
 using Parameter = Command::Parameter;
 
 std::string typeNameOf(const Parameter& parameter) {
-  constexpr const char* names[] = {"int", "float", "double", "bool", "string"};  // as in Command::Value
+  // in the order of the types in Command::Value
+  constexpr const char* names[] = {"int", "float", "double", "bool", "string"};
   return parameter.enumeration ? std::string(parameter.enumeration->typeName()) : names[parameter.sample.index()];
 }
 
@@ -30,7 +31,7 @@ template <class Range, class ToText> std::string commaList(const Range& range, T
 
 // --- reading arguments
 
-// The name first. Two spaces in a row hold an empty word.
+// The first word is the command's name. Two spaces in a row make an empty word.
 std::vector<std::string_view> wordsOf(std::string_view line) {
   if (line.starts_with(' ')) return {line};
   std::vector<std::string_view> words;

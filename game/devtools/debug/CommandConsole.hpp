@@ -4,20 +4,20 @@
 
 #include <string_view>
 
-// Runs typed lines: a name in any case, and behind single spaces its arguments. It reaches nothing but the commands of
-// its targets; of several with one name the first.
+// Runs typed lines. A line is the name of a command, in upper or lower case, and its arguments, separated by single
+// spaces. It can only run the commands of its targets. If several commands have the same name, the first one runs.
 class CommandConsole {
 public:
   explicit CommandConsole(CommandTarget& target) : CommandConsole(std::vector{&target}) {}
-  // Of several targets of one class the first.
+  // If several targets are of the same class, only the first one counts.
   explicit CommandConsole(const std::vector<CommandTarget*>& targets);
 
-  // Whether it ran; the message tells what did, or why not.
+  // Returns whether the command ran. `message` says what ran, or why nothing did.
   bool Invoke(std::string_view line, std::string& message) const;
   bool Invoke(std::string_view line) const;
 
   std::vector<std::string> GetMethodNames(std::string_view prefix) const;
-  // "Gold <amount : int>"
+  // For example "Gold <amount : int>".
   std::vector<std::string> GetMethodNamesAndParams(std::string_view prefix) const;
 
 private:

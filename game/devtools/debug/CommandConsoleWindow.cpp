@@ -32,6 +32,6 @@ void CommandConsoleWindow::runLine(std::string line) {
   answer->setText(message);
   answer->setColor(ran ? good : bad);
   input->setText("");
-  // Ready for the next line, once the field has finished with this one.
+  // Selects the field again, once it has finished with this line.
   callDelayed(0, [this] { engine::EventSystem::current()->setSelected(input->object()); });
 }

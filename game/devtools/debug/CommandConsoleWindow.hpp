@@ -8,7 +8,8 @@ class InputField;
 class Label;
 }  // namespace engine
 
-// A line to type commands into, which Enter runs. Below it stand the answer and the commands that begin as typed.
+// An input field for commands. Enter runs the line. Below the field are the answer and the commands that begin with the
+// typed text.
 class CommandConsoleWindow : public engine::Behaviour {
 public:
   void OpenConsole(CommandTarget& target);

@@ -9,13 +9,13 @@ class Label;
 class Slider;
 }  // namespace engine
 
-// Its object is there only with the feature switch `debug_window`.
+// Deactivates its object unless the feature switch `debug_window` is on.
 class DebugOnly : public engine::Behaviour {
 public:
   void onCreate() override;
 };
 
-// Its object is never there.
+// Destroys its object as soon as it is created.
 class CheatController : public engine::Behaviour {
 public:
   void onCreate() override;
@@ -23,7 +23,7 @@ public:
 
 class DebugWindow : public engine::Behaviour {};
 
-// The frame rate, smoothed.
+// Shows the smoothed frame rate.
 class FPSDisplay : public engine::Behaviour {
 public:
   void onFrame() override;
@@ -35,7 +35,7 @@ private:
   float deltaTime = 0;
 };
 
-// Calls an OPERATION of a component in the scene whenever its slider changes: with the value before that change.
+// Calls an OPERATION of a component in the scene whenever its slider changes. Passes the value from before that change.
 class SliderValueHandler : public engine::Behaviour {
 public:
   std::string target;  // the name of an object
@@ -43,7 +43,7 @@ public:
   std::string methodName;
   engine::Ref<engine::Slider> slider;
   engine::Ref<engine::Label> sliderText;
-  std::string arg;  // for the next call
+  std::string arg;  // the value for the next call
   FIELDS(target, componentName, methodName, slider, sliderText, arg)
 
   void onCreate() override;

@@ -27,8 +27,8 @@
 #include "game/util/Tools.hpp"
 #include "game/util/text/ValueText.hpp"
 
-// The developers' screen: tuning, what the player owns, any race, the group of an experiment, and a console for the
-// same. The settings lead here with the feature switch `debug_window`.
+// The developers' screen: tuning, the player's possessions, a start of any race, the A/B-test group, and a console for
+// the same things. The settings screen leads here if the feature switch `debug_window` is on.
 class UiCanvas_Debug : public GUIPanel, public CommandTarget {
 public:
   ENUM_IN_CLASS(GadgetCode, std::uint8_t, LOCK_ALL, ALL_LV_MIN, ALL_LV_MAX)
@@ -62,7 +62,7 @@ private:
     const char* command;
     Field field;
     void (*set)(std::int32_t);
-    bool warns;  // of a text that is no number
+    bool warns;  // logs a text that is not a number
   };
 
   std::vector<Tuning> tunings() const;
@@ -80,7 +80,7 @@ private:
   Field levelIndex;
   engine::Ref<CommandConsoleWindow> console;
 
-  // The chosen race: its number on the victory road, and its id or none.
+  // The chosen race: its number on the victory road, and its id, which is empty if there is no such race.
   std::int32_t raceIndex = 0;
   std::string raceID;
 };
@@ -120,7 +120,7 @@ void ChangeTicket(std::int32_t tickets) {
   UIController::instance->UpdateTicketText();
 }
 
-// The next home screen counts them up.
+// The next home screen counts them up, as after a race.
 void SetRaceLikes(std::int32_t likes) {
   RaceModule::Instance()->likesCurrent = likes;
   RaceModule::Instance()->IsDebugLikesCurrent = true;
@@ -166,7 +166,8 @@ void UiCanvas_Debug::listenToFields() {
       else if (count.warns)
         Log::WriteWarning("Invalid input for trophy count field");
     });
-  // While it is typed: the button must be on before the press that would end the edit.
+  // Listens to every change, not only to the end of the editing: the button must be enabled before the press on it,
+  // which would end the editing.
   levelIndex->changed.listen(this, [this](std::string_view text) { OnLevelIndexChange(Tools::parseInt(text)); });
 }
 
@@ -237,7 +238,7 @@ void UiCanvas_Debug::OnLevelIndexChange(std::optional<std::int32_t> number) {
   startLevelButton->getComponent<engine::CanvasGroup>()->setAlpha(raceID.empty() ? 0.3f : 1);
 }
 
-// Unlike the home screen's button it shows no guide and counts no start.
+// Unlike the button of the home screen, this shows no guide and does not count the start.
 bool UiCanvas_Debug::PlayOnSelectedLevel() {
   RaceModule& race = *RaceModule::Instance();
   std::int32_t index = 0;
@@ -246,7 +247,7 @@ bool UiCanvas_Debug::PlayOnSelectedLevel() {
     Log::WriteWarning("Race asset has data for raceID: " + raceID);
     return false;
   }
-  race.Flush();  // or it would go on in the last race's round, with its likes
+  race.Flush();  // otherwise the last race would continue, with its round and its likes
   race.SetRaceIndex(index);
   RaceIndexHelper::debugIndex = raceIndex;
   Analytics::Instance->gameStartedFrom = "main_menu";

@@ -22,9 +22,9 @@ bool isAbove(const Vector3& a, const Vector3& b, float tolerance) {
   return std::abs(a.x - b.x) < tolerance && std::abs(a.z - b.z) < tolerance;
 }
 
-// A bit for each of the neighbours on the quarter's own side that is not part of the area.
+// Returns one bit for each neighbour on this quarter's side of the cell that is not part of the area.
 unsigned openNeighbours(const Vector3& cell, const Vector3& quarter, Points quarters, Points cells) {
-  const float cosine45 = std::sqrt(0.5f) - roundingError;  // exactly 45° counts as towards it
+  const float cosine45 = std::sqrt(0.5f) - roundingError;  // an angle of exactly 45° counts, too
   unsigned open = 0, bit = 1;
   for (const Vector3& neighbour : Vector3PointsFromCenterToEightCorners) {
     const auto liesBetween = [&](const Vector3& other) {
@@ -58,7 +58,7 @@ void moveToEnd(std::vector<Vector3>& points, std::ptrdiff_t index) {
   std::rotate(points.begin() + index, points.begin() + index + 1, points.end());
 }
 
-// The points that it has passed gather at the end of the list. It always tries a left turn first.
+// Moves the points that it has passed to the end of the list. Always tries to turn left first.
 void walkRound(std::vector<Vector3>& points, Points cells, decltype(FindMatchingPoint) findPoint) {
   if (points.empty()) return;
   const auto isMoreTopLeft = [](const Vector3& a, const Vector3& b) {

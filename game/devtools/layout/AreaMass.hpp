@@ -6,21 +6,21 @@
 #include <span>
 #include <vector>
 
-// The geometry of an area of grid cells, each a metre wide and named by its middle; "top" is +z.
+// The geometry of an area that consists of grid cells. A cell is one metre wide and given by its centre. "Top" is +z.
 namespace Quennet::Base::AreaMass {
 
 using Points = std::span<const engine::Vector3>;
 
-// From the middle of a cell: its corners, and its neighbours clockwise from the top left.
+// Offsets from the centre of a cell: to its corners, and to its neighbours, clockwise from the top left.
 inline constexpr engine::Vector3 Vector3PointsFromCenterPoint[] = {
     {-0.5f, 0, 0.5f}, {0.5f, 0, 0.5f}, {-0.5f, 0, -0.5f}, {0.5f, 0, -0.5f}};
 inline constexpr engine::Vector3 Vector3PointsFromCenterToEightCorners[] = {
     {-1, 0, 1}, {0, 0, 1}, {1, 0, 1}, {1, 0, 0}, {1, 0, -1}, {0, 0, -1}, {-1, 0, -1}, {-1, 0, 0}};
 
-// Within a tenth of a metre.
+// Returns true if one of the points is less than 0.1 m from `place`.
 bool anyIsAt(Points points, const engine::Vector3& place);
 
-// --- the pieces of its border
+// --- the tiles of its border
 
 struct TileInfo {
   engine::Vector3 point;
@@ -35,25 +35,29 @@ struct TileTypes {
   GLOBALTYPE interior = GLOBALTYPE::SpawningAreaMassEmpty;
 };
 
-// Appends a tile for each quarter of each cell. An inner corner lies on the corner of its cell, once.
+// Appends a tile for each quarter of each cell. An inner corner lies on the corner of its cell, and is appended only
+// once.
 void SetCorrectTyleTypeToPoint(
     Points quarters, Points cells, std::vector<TileInfo>& tiles, const TileTypes& types = {});
 void CalculateAndGetInnerCornerRotationAngle(std::span<TileInfo> tiles, Points cells, GLOBALTYPE innerCorner);
 
 // --- its outline
 
-// Appends the corners of all cells: to `inside` those that four share, the others to `outline`, which is then sorted.
+// Appends the corners of all cells. Corners that four cells share go to `inside`, the others to `outline`, which is
+// then sorted.
 void SaveAllCornerPointsToListCounterClockwise(
     Points corners, Points cells, std::vector<engine::Vector3>& outline, std::vector<engine::Vector3>& inside);
-// Into the order of a walk round the area, which is on its right, along the edges of cells.
+// Sorts the points in the order of a walk around the area, along the edges of the cells. The area is on the right of
+// the walk.
 void SortVerticiesCounterClockWise(std::vector<engine::Vector3>& points, Points cells);
-// The same, but it steps to any point that is a metre away, and logs its steps.
+// Does the same, but steps to any point that is one metre away, and logs its steps.
 void SortVerticiesCounterClockWiseOneRotation(std::vector<engine::Vector3>& points, Points cells);
-// The first of the points up to `lastIndex` that is the candidate and shares an edge of a cell with the current; or -1.
+// Returns the index of the first point, up to `lastIndex`, that is at `candidate` and shares the edge of a cell with
+// the point `current`; -1 if there is none. The second function does not check the edge.
 int FindMatchingPoint(int current, Points points, const engine::Vector3& candidate, int lastIndex, Points cells);
 int FindMatchingPointOnGrid(int current, Points points, const engine::Vector3& candidate, int lastIndex, Points cells);
 
-// Seen from above.
+// Ignores the height.
 bool PointsInsideNavmeshArea(const engine::Vector3& point, Points corners);
 
 }  // namespace Quennet::Base::AreaMass

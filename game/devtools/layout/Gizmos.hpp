@@ -8,7 +8,7 @@ namespace engine {
 class Mesh;
 }
 
-// What an authoring tool shall draw at an object; the game draws nothing of it.
+// Components that tell an authoring tool what to draw at an object. The game draws nothing for them.
 namespace Quennet::Base {
 
 class CircleGizmo : public engine::Behaviour {

@@ -16,7 +16,7 @@ class SceneObject;
 class Texture;
 }  // namespace engine
 
-// A level that is seen from above, on a grid of one metre, and the pieces that LevelObjectsCreatorBase dresses it with.
+// A level that is seen from above, on a grid of one metre, and the objects that LevelObjectsCreatorBase places in it.
 namespace Quennet::Base {
 
 ENUM(LevelLayoutType, std::int32_t, NORMALLEVEL)
@@ -36,7 +36,7 @@ public:
     FIELDS(pos, pointType, SpawnPointRandomType, possibleGlobalTypes, rotation)
   };
   struct WaterArea {
-    std::vector<engine::Vector3> areaMassPoints;  // the middles of its cells
+    std::vector<engine::Vector3> areaMassPoints;  // the centres of its cells
     FIELDS(areaMassPoints)
   };
   struct PointInfo {
@@ -48,10 +48,10 @@ public:
 
   LevelLayoutType MyLevelLayoutType{};
   ThemeType MyThemeType{};
-  engine::Ref<engine::SceneObject> levelLayoutCreatorTemplate;  // with a LevelObjectsCreatorBase
+  engine::Ref<engine::SceneObject> levelLayoutCreatorTemplate;  // must have a LevelObjectsCreatorBase
   engine::Asset<engine::Material> GroundMaterial;
   engine::Asset<engine::Texture> GroundTexture;
-  engine::Ref<engine::SceneObject> BasicAreaMassTemplate;  // for every cell of an area
+  engine::Ref<engine::SceneObject> BasicAreaMassTemplate;  // placed on every cell of an area
   engine::Asset<RenderSettingsAsset> renderSettings;
   bool ShowPoints = true;
   std::vector<SpawnPoint> points;
@@ -68,7 +68,7 @@ public:
          Vector3PointsFromCenterQuarter, DecorationPointInfos)
   // clang-format on
 
-  // Appends them in their order, and tells how many.
+  // Appends the values whose names begin with `start`, in the order of the enumeration, and returns their number.
   static int findEnumValuesThatStartWith(std::string_view start, std::vector<GLOBALTYPE>& found);
   std::vector<engine::Vector3> GetAllSpawnPointRandomTypes(SpawnPointRandomType type) const {
     return GetRandomSpawnPointRandomTypes(type, {});
@@ -93,7 +93,7 @@ public:
 
   FocusCameraSetting focusCameraSetting{};
   EditingSettings editingSettings;
-  std::vector<CameraValues> cameraValues;  // by FocusCameraSetting
+  std::vector<CameraValues> cameraValues;  // indexed by FocusCameraSetting
   engine::Asset<LevelLayoutAssetBase> FixedLevelLayoutAssetBase;
   CameraValues cameraValuesDefault{{90, 0, 0}, 10.3f, {}};
   FIELDS(focusCameraSetting, editingSettings, cameraValues, FixedLevelLayoutAssetBase, cameraValuesDefault)
@@ -117,7 +117,7 @@ public:
     FIELDS(decorativeObjects)
   };
 
-  // By theme.
+  // Both lists are indexed by ThemeType.
   std::vector<ThemeDecorativeObjects> ThemesDecorativeObjects;
   std::vector<ThemeDecorativeObjects> ThemesAreaMassDecorativeObjects;
   FIELDS(ThemesDecorativeObjects, ThemesAreaMassDecorativeObjects)

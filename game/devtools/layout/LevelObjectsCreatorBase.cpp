@@ -159,7 +159,7 @@ engine::Asset<engine::Mesh> LevelObjectsCreatorBase::CreateMeshOutOf2DPoints(std
     std::ranges::reverse(outline);
     mesh.triangles = engine::trianglesOfOutline(outline);
   }
-  std::ranges::reverse(mesh.triangles);  // a front runs with the clock
+  std::ranges::reverse(mesh.triangles);  // the front of a triangle has its corners in clockwise order
   for (const engine::Vector2 point : outline) mesh.vertices.emplace_back(point.x, 0, point.y);
   mesh.normals.assign(outline.size(), Vector3::up);
   mesh.uv[0] = std::move(outline);

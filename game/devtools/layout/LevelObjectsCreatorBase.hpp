@@ -12,14 +12,14 @@ class Mesh;
 
 namespace Quennet::Base {
 
-// Flat ground to walk on: what lies inside its corners, at height 0.
+// Flat ground to walk on: the area inside `corners`, at height 0.
 class NavigationMeshSurface : public engine::Behaviour {
 public:
   std::vector<engine::Vector3> corners;
   FIELDS(corners)
 };
 
-// Makes the objects of a layout. Where something is missing, nothing is made of it.
+// Creates the objects of a level layout. Skips those whose data or template is missing.
 class LevelObjectsCreatorBase : public engine::Behaviour {
 public:
   using TileInfo = AreaMass::TileInfo;
@@ -31,14 +31,14 @@ public:
   static inline std::map<GLOBALTYPE, std::vector<TemplateRef>> DecorativeObjects;
   static inline std::map<GLOBALTYPE, TemplateRef> AreaMassDecorativeObjects;
 
-  // Replaces the present creator by the layout's own, and lets that build.
+  // Destroys the current creator, creates the one that `layout` names, and lets it create its objects.
   static void InstantiateLevelObjectsCreator(LevelLayoutAssetBase& layout);
-  // What a kind of level is made of.
+  // Creates the objects of one kind of level.
   virtual void InstantiateLevelObjects(LevelLayoutAssetBase& /*layout*/, TransformRef /*parent*/) {}
 
   // --- areas
 
-  // All of the layout, below the creator: their borders, and the basic template on each cell.
+  // Creates all areas of the layout below the creator: their borders, and `BasicAreaMassTemplate` on each cell.
   static void InstantiateWaterArea(const LevelLayoutConfigsAsset& configs, const LevelLayoutAssetBase& layout);
   static void InstantiateAreaMass(const LevelLayoutAssetBase& layout,
       const LevelLayoutConfigsAsset& configs,
@@ -51,11 +51,11 @@ public:
   static void CreateAreaMassFromTileInfo(
       std::span<const TileInfo> tiles, TransformRef parent, Created& created, bool centerParentOnMass);
 
-  // --- decorations; a path is that of a folder of templates, with its "/"
+  // --- decorations. `path` is a folder of templates and ends with "/"
 
   static Created InstantiateDecosAroundEdges(
       std::string_view path, const LevelLayoutAssetBase& layout, TransformRef parent);
-  // Fills DecorativeObjects with the templates whose names hold that of the type.
+  // Fills `DecorativeObjects` with the templates whose names contain the name of the type.
   static void LoadTemplatesToDictionary(std::string_view path, std::span<const GLOBALTYPE> types);
   static TemplateRef GetDecoTemplate(ThemeType theme, GLOBALTYPE type, const LevelLayoutConfigsAsset& configs);
 
@@ -63,9 +63,11 @@ public:
 
   static engine::Ref<NavigationMeshSurface> BakeNavigationMeshFromPoints(
       AreaMass::Points corners, int layer = 0, const engine::Asset<engine::Material>& groundMaterial = {});
-  // Flat at height 0 and seen from above; the outline of x and z may run either way.
+  // Creates a flat mesh at height 0 that is visible from above. `outline` holds x and z, and may run in either
+  // direction.
   static engine::Asset<engine::Mesh> CreateMeshOutOf2DPoints(std::vector<engine::Vector2> outline);
-  // Where the topmost thing, a collider or the surface, is of an allowed layer; after 50 misses a place 30 m up.
+  // Returns a random place at which the topmost collider, or else the surface, is on a layer of `layerMask`. After 50
+  // failed tries, returns a place 30 m above the ground.
   static engine::Vector3 GetRandomPositionFromNavmeshSurface(
       const NavigationMeshSurface& surface, std::int32_t layerMask);
   static engine::Vector2 ConvertPixelsToUvCoordinates(float x, float y, float width, float height) {

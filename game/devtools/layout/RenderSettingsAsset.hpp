@@ -2,5 +2,5 @@
 
 #include "engine/content/Asset.hpp"
 
-// Level layouts name one; only its identity counts.
+// An asset without content. Level layouts refer to one, and only compare which one it is.
 class RenderSettingsAsset : public engine::ConfigAsset {};

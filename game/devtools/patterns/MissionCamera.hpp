@@ -18,7 +18,7 @@ public:
 
   engine::Ref<engine::Camera> MissionCam;
 
-  // Against the x of the drag.
+  // Moves the camera against the x of the drag, within the limits.
   void MoveCamera(const engine::Vector3& movement);
 
   void onCreate() override;

@@ -12,7 +12,7 @@ ASSET(MovementPattern, engine::ConfigAsset);
 
 namespace {
 
-// Gradient noise from 0 to 1; a half wherever both numbers are whole.
+// Gradient noise from 0 to 1. Returns 0.5 wherever both `x` and `y` are whole numbers.
 float perlinNoise(float x, float y) {
   const auto slope = [x, y](float cornerX, float cornerY) {
     std::uint32_t mixed = static_cast<std::uint32_t>(engine::toInt32(cornerX)) * 0x9e3779b1u +

@@ -10,7 +10,7 @@ namespace Bezier {
 class BezierCurveData;
 }
 
-// A path: where something is after it has travelled a distance.
+// A path. It gives the position after a travelled distance.
 class MovementPattern : public engine::ConfigAsset {
 public:
   // clang-format off
@@ -19,22 +19,23 @@ public:
   // clang-format on
 
   PatternType Type{};
-  // Noise, wave and keyed curve swing sideways: by Magnitude times their value at Offset + Frequency × distance.
+  // PerlinNoise, SineWave and AnimationCurve swing sideways: by Magnitude × their value at Offset + Frequency ×
+  // distance.
   float Frequency = 1;
   float Magnitude = 1;
   float Offset = 0;
   std::int32_t Seed = 0;
   engine::Curve AnimationCurve;
-  // These are drawn with x sideways and y forward, and repeat.
+  // The Bezier curves are drawn with x as sideways and y as forward. At their end they repeat.
   float SizeMultiplier = 1;
   engine::Asset<Bezier::BezierCurveData> BezierCurve;
   std::vector<engine::Asset<Bezier::BezierCurveData>> BezierCurveArray;
   FIELDS(Type, Frequency, Magnitude, Offset, Seed, AnimationCurve, SizeMultiplier, BezierCurve, BezierCurveArray)
 
-  // From the start of the path; zero when it lacks its curves.
+  // Relative to the start of the path. Zero if the curves that the type needs are missing.
   engine::Vector3 GetPointAlongPath(float distance, const engine::Vector3& forward, const engine::Vector3& right) const;
 
 private:
-  // x sideways, y forward.
+  // x is sideways, y is forward.
   engine::Vector2 pointInPlane(float distance) const;
 };

@@ -28,7 +28,7 @@ Vector3 MovementPatternController::pointAt(float progress) const {
 
 Vector3 MovementPatternController::GetNextPosition(float time, float deltaTime) {
   if (!settings.MovementPattern || settings.MovementStyle == MovementStyle::None) return transform().position();
-  // Anew, for the directions may have changed: only steps along the path move the object.
+  // Calculates this again, because the directions may have changed: only steps along the path may move the object.
   if (!IsInAir(time)) CurrentPathPosition = pointAt(CurrentProgress);
   const Vector3 before = CurrentPathPosition;
 

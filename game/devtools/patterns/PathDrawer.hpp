@@ -8,7 +8,7 @@
 
 class MovementPattern;
 
-// What an authoring tool draws of a pattern that begins at this object; the game draws nothing of it.
+// The lines that an authoring tool draws for a pattern that begins at this object. The game does not draw them.
 class PathDrawer : public engine::Behaviour {
 public:
   struct Line {
@@ -18,13 +18,13 @@ public:
 
   engine::Asset<MovementPattern> pattern;
   float pathLength = 5;
-  std::int32_t sampleRate = 10;  // points a metre
+  std::int32_t sampleRate = 10;  // points per metre
   engine::Vector3 forwadDirection = engine::Vector3::forward;
   engine::Vector3 rightDirection = engine::Vector3::right;
   bool drawMiddleLine = true;
   bool drawSampleLines = true;  // from the middle line to each point
   FIELDS(pattern, pathLength, sampleRate, forwadDirection, rightDirection, drawMiddleLine, drawSampleLines)
 
-  // In the world: the path white, the rest green.
+  // In world coordinates. The path is white, the other lines are green.
   std::vector<Line> lines() const;
 };

@@ -260,7 +260,7 @@ void ModelPreviewSceneController::ResetRotation() {
 
 void ModelPreviewSceneController::ButtonClicked_Options() { optionsPanel->setActive(!optionsPanel->activeSelf()); }
 
-// The other sliders are read in every frame.
+// Applies only these options. The other sliders are read in every frame.
 void ModelPreviewSceneController::OptionsChanged() {
   const float viewPoint = viewPointSlider->value();
   TransformExtensions::SetZ(HolderTransform, viewPoint);
@@ -277,7 +277,7 @@ void ModelPreviewSceneController::turnModel() {
 }
 
 void ModelPreviewSceneController::bendWorld() const {
-  // From 1 to -1 and back.
+  // Goes from 1 to -1 and back.
   const auto swing = [this](float speed) {
     const double phase =
         std::fmod(engine::Time::time() * static_cast<double>(speed * curvatureSpeedSlider->value()), 2);
@@ -316,5 +316,5 @@ void ModelPreviewSceneController::countFrame() {
   fpsLabel->setText("FPS " + DataUtils::floatToString(static_cast<float>(framesFps) / elapsedFps, 1));
   framesFps = 0;
   elapsedFps = 0;
-  updateLabels();  // a model that builds itself may have grown
+  updateLabels();  // a model that builds itself may have more vertices by now
 }

@@ -18,7 +18,7 @@ class Slider;
 class Toggle;
 }  // namespace engine
 
-// The developers' scene that shows models one beside the other, in a world that can be bent. It is on the camera.
+// Controls the developers' scene that shows models side by side, in a world that can be bent. Sits on the camera.
 class ModelPreviewSceneController : public engine::Behaviour {
 public:
   static inline engine::Ref<ModelPreviewSceneController> Instance;
@@ -28,9 +28,9 @@ public:
     std::string Name;
     std::string ModifiedDate;  // sorts as a text
     std::string ExtraText;
-    engine::Vector3 Position;                    // when only its list is shown
-    float BoundsLeft = 0, BoundsRight = 0;       // from its origin; the left one negative
-    std::int32_t CountTris = 0, CountVerts = 0;  // 0: they are counted
+    engine::Vector3 Position;                    // used if only its list is shown
+    float BoundsLeft = 0, BoundsRight = 0;       // relative to its origin; the left one is negative
+    std::int32_t CountTris = 0, CountVerts = 0;  // 0: the scene counts them
     FIELDS(Path, Name, ModifiedDate, ExtraText, Position, BoundsLeft, BoundsRight, CountTris, CountVerts)
   };
   struct ListInfo {
@@ -39,34 +39,34 @@ public:
     FIELDS(Name, ListTemplates)
   };
 
-  // From the menu into the scene, and back.
+  // `Open` loads the scene from the menu, `Close` returns to the menu.
   static void Open();
   void Close();
 
-  // --- what is shown; the models come over the next frames
+  // --- the shown models, which are loaded over the next frames
 
-  // In one row, the newest first.
+  // Shows all models in one row, the newest first.
   void SelectEverything();
-  // -1: what the dropdown says.
+  // `index` -1 stands for the choice in the dropdown.
   void SelectList(int index);
-  // To the model with this index.
+  // Moves to the model with this index.
   void SliderValueChanged(float value);
   void ButtonLeft();
   void ButtonRight();
-  // Models, their labels, the sphere and the button of the options.
+  // Shows or hides the models, their labels, the sphere and the options button.
   void ShowModels(bool show);
 
   // --- the view
 
-  // Along the view, unless the camera would leave the room.
+  // Moves the camera along its view direction, unless it would leave the room.
   void Zoom(float value);
-  // Pans against a displacement in the world.
+  // Moves the camera against a drag, which is given as a displacement in the world.
   void MoveCamera(const engine::Vector3& movedWorld);
   void ResetRotation();
   void ButtonClicked_Options();
   void OptionsChanged();
 
-  // Makes it a block and merges its meshes, as the level would; once.
+  // Turns the object into a block and merges its meshes, as the level does. Does nothing if that was done before.
   void CombineAsBlock(engine::SceneObject& root);
 
   void onCreate() override { Instance = this; }
@@ -82,7 +82,7 @@ public:
   // clang-format on
 
 private:
-  // One of the selection.
+  // One model of the selection.
   struct Model {
     const TemplateInfo* info = nullptr;
     engine::Vector3 InstantiatePos;
@@ -104,13 +104,13 @@ private:
   engine::Ref<engine::Dropdown> listDropdown;
   engine::Ref<engine::Slider> modelSlider;
   engine::Ref<engine::Label> nameLabel, detailsLabel, fpsLabel;
-  engine::Ref<engine::Transform> rotationSphere;  // InputActions knows it by its name, "RotationSphere"
+  engine::Ref<engine::Transform> rotationSphere;  // InputActions finds it by its name, "RotationSphere"
   engine::Ref<engine::SceneObject> optionsPanel, optionsButton;
   engine::Ref<engine::Slider> curvatureStrengthSlider, verticalCurvatureSlider, viewPointSlider, curvatureSpeedSlider,
       curveLengthSlider, autoRotationSlider;
   engine::Ref<engine::Toggle> terrainToggle;
   engine::Ref<engine::Transform> Terrain, Terrain2;
-  engine::Asset<engine::Material> coinMaterial;  // may be none
+  engine::Asset<engine::Material> coinMaterial;  // may be null
   engine::Ref<MeshCombiner> meshCombiner;
 
   float ZoomSensitivity = 0.5f;
@@ -120,7 +120,7 @@ private:
   float CurveStrength = 40;
   std::int32_t maxLoadsPerFrame = 5;
 
-  // Those from indexLoading up to indexNeedLoad are on their way.
+  // The models from `indexLoading` up to, but not including, `indexNeedLoad` are being loaded.
   std::vector<Model> ListNeedLoad;
   std::size_t indexLoading = 0, indexNeedLoad = 0;
   Model* ActiveTemplate = nullptr;

@@ -90,7 +90,7 @@ void PerformanceTests::onFrame() {
   while (stopwatch.micros() < cpuPressureMicros) {}
 }
 
-// The limit holds for the whole game.
+// Resets the limit, because it applies to the whole game.
 void PerformanceTests::onDestroy() { Graphics::setShaderDetailLimit(0); }
 
 void PerformanceTests::TogglePerfTestVisible() {
@@ -187,7 +187,7 @@ void PerformanceTests::OnClick_PerfTestRenderTexture() {
   if (count && !renderTextureTest.isRunning()) renderTextureTest = startRoutine(timeRenderTextures(*count));
 }
 
-// The real camera draws nothing meanwhile, so that the device is idle.
+// The real camera draws nothing during the test, so that the graphics device is idle.
 engine::Routine PerformanceTests::timeRenderTextures(int count) {
   const engine::Ref<engine::Camera> real = MainBase::ActiveCamera;
   const auto camera = engine::SceneObject::create("Test camera", real->transform())->addComponent<engine::Camera>();

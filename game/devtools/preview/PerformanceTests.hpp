@@ -12,24 +12,25 @@ class Mesh;
 class Template;
 }  // namespace engine
 
-// The loads that the model preview can put on a device: many copies of a child of the builtin template "PerfTest",
-// busy time, vertices, and round trips through render textures. A bad number in a field is logged and does nothing.
+// Puts load on a device, in the model preview: many copies of a child of the builtin template "PerfTest", busy CPU
+// time, vertices, and drawing to and reading from render textures. A bad number in a field is logged and starts
+// nothing.
 class PerformanceTests : public engine::Behaviour {
 public:
-  // Rows evenly apart, or in tens at almost the same depth.
+  // Rows at even distances, or groups of ten rows at almost the same depth.
   ENUM_IN_CLASS(PerfTestPositionMode, std::int32_t, LinearSpaced, GroupedSameZPos)
 
-  // In a field of 10 by 140 m, row after row.
+  // Returns a place in a field of 10 by 140 m, which is filled row by row.
   static engine::Vector3 placeOfItem(int index, int countItems, int countColumns, PerfTestPositionMode mode);
 
   void TogglePerfTestVisible();
-  // 0 ends the test, n begins the one with the n-th child.
+  // 0 ends the test, n starts the test with the n-th child.
   void OnValueChanged_perfTestIndex(int index);
   void OnValueChanged_gpuPressure();
   void OnClick_TogglePositioning();
   void OnClick_PerfTestCombineObjects();
   void OnClick_SetShaderLod();
-  // Logs and shows what it has measured.
+  // Logs and shows the measured times.
   void OnClick_PerfTestRenderTexture();
 
   void onStart() override;
@@ -52,7 +53,7 @@ private:
   engine::Ref<engine::Dropdown> testDropdown;
   engine::Ref<engine::InputField> itemCountField, columnCountField, cpuPressureField, gpuPressureField,
       renderTextureCountField, shaderLodField;
-  std::int32_t cpuPressureMicros = 3000;  // of every frame; the vertices are drawn only while this is above 0
+  std::int32_t cpuPressureMicros = 3000;  // busy time per frame; vertices are drawn only while this is above 0
 
   engine::Asset<engine::Template> perfTestTemplate;
   engine::Ref<engine::Transform> perfTestInstance;

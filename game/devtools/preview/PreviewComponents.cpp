@@ -39,7 +39,7 @@ void PreviewBlock::onStart() {
   const BlockTemplate* const shipped = blockNamed(site, identifier);
   if (!shipped) return Log::WriteError("Block not found " + identifier);
   layout = *shipped;
-  // They come from the pools of a level.
+  // Leaves out the pick-ups, because they come from the pools of a level.
   std::erase_if(layout.LaneObjects, [](const auto& placement) { return Gval::IsCollectable(placement.ObjectType); });
   const auto empty = ResLoad::LoadBundleAsset<engine::Transform>("Templates/Block", ResLoad::TemplateExtension);
   const auto promise = std::make_shared<BlockPromise>(&layout);

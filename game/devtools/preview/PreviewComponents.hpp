@@ -12,7 +12,7 @@ namespace engine {
 class Animator;
 }
 
-// On the model of a character, which has no mesh by itself: puts it together in this skin.
+// For the model of a character, which has no mesh of its own. Builds the mesh for the skin `character`.
 class PreviewCharacter : public engine::Behaviour {
 public:
   void onStart() override;
@@ -23,7 +23,7 @@ private:
   Character character = Character::Mabbet;
 };
 
-// Builds a block of the track below itself, with its middle here and without pick-ups; nothing of it acts.
+// Builds a block of the track below itself, centred here and without pick-ups. The objects of the block do nothing.
 class PreviewBlock : public engine::Behaviour {
 public:
   void onStart() override;
@@ -33,7 +33,7 @@ public:
 
 private:
   Site site{};
-  std::string identifier;  // "DOWNTOWN_STEPS"
+  std::string identifier;  // such as "DOWNTOWN_STEPS"
   BlockTemplate layout;
   JobQueue jobs;
   engine::Ref<Block> block;
@@ -46,12 +46,12 @@ public:
   void onCreate() override;
 };
 
-// On a label: shows a text for some seconds, with all of its parent.
+// Sits on a label. Shows a text for some seconds, together with everything below the label's parent.
 class ProtoDev_Info : public engine::Behaviour {
 public:
   static inline engine::Ref<ProtoDev_Info> instance;
 
-  // For 1 to 6 s, by its length and `incTime`; nothing without an instance.
+  // Shows the text for 1 to 6 s, depending on its length and `incTime`. Does nothing without an instance.
   static void showProtoDev_Info(std::string_view text, float incTime = 0);
 
   void onCreate() override { instance = this; }

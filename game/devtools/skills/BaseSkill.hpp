@@ -12,7 +12,7 @@ namespace Quennet::Skills {
 class SkillActivationBase;
 class SkillGroupActivation;
 
-// How a kind of skill is offered to authors.
+// How an authoring tool lists a type of skill.
 struct SkillMetaAttribute {
   SkillMetaAttribute(SKILLGROUP group, std::string name) : SkillGroup(group), SkillName(std::move(name)) {}
   SkillMetaAttribute(SKILLGROUP group, SKILLTYPE name) : SkillMetaAttribute(group, engine::nameOf(name)) {}
@@ -23,23 +23,24 @@ struct SkillMetaAttribute {
 };
 using SkillMetas = std::vector<SkillMetaAttribute>;
 
-// One step of a group. The same asset may run in many groups at once: what a run has to remember belongs into its
-// record (CreateActivation) or its state (SkillGroupActivation::SetState). The kinds are in catalogue/.
+// One step of a skill group. Several groups may run the same asset at once. So the data of a run must be in its record
+// (`CreateActivation`) or its state (`SkillGroupActivation::SetState`), not in the asset. The types of skills are in
+// catalogue/.
 class BaseSkill : public engine::ConfigAsset {
 public:
   using UPDATE_STATUS = SkillStatus;
 
-  // Several may be added up.
-  //   BlockExecution                 nothing behind it starts or goes on while it runs; in a chain, unless it is the
-  //                                  first, that holds only for the rest of the chain
-  //   NextSkillChained               it forms a chain with the next skill
-  //   BlockUntilAllChainedActivated  on the first of a chain: every blocking member holds up the whole group
+  // The flags may be combined.
+  //   BlockExecution                 later skills of the group wait while this one runs; if it is in a chain, but not
+  //                                  its first member, only the rest of the chain waits
+  //   NextSkillChained               the skill forms a chain with the next one
+  //   BlockUntilAllChainedActivated  for the first skill of a chain: every blocking member makes the whole group wait
   // clang-format off
   ENUM_IN_CLASS(ExecutionModeType, std::uint8_t,
                 None, BlockExecution, NextSkillChained, BlockUntilAllChainedActivated = 4, NoSkillActivation = 8)
   // clang-format on
 
-  // Compares the condition bits of the group's first skills, read as a number, with `value`.
+  // Reads the BitConditional bits of the group's first skills as one number, and compares it with `value`.
   struct ConditionalCheck {
     // clang-format off
     ENUM_IN_CLASS(CompareFunction, std::int32_t,
@@ -54,24 +55,25 @@ public:
     bool Check(const SkillGroupActivation& group, int skillIndex) const;
   };
 
-  bool Enabled = true;  // else it is skipped, and as the first of a chain the whole chain
+  bool Enabled = true;  // false: the skill is skipped, and with the first of a chain the whole chain
   ExecutionModeType executionMode{};
   SKILLTYPE skillType{};
   FIELDS(Enabled, _BlockExecution, executionMode, skillType)
 
-  // Every bit of `type` is set.
+  // Returns true if every bit of `type` is set.
   bool CheckExecutionMode(ExecutionModeType type) const;
 
   virtual SkillMetas Meta() const { return {}; }
-  // A hint for authors: a run goes by `executionMode` alone.
+  // Only a hint for authors. The run depends on `executionMode` alone.
   virtual bool BlockExecution() const { return _BlockExecution; }
   virtual SkillData SkillDataProvided() const { return SkillData::None; }
   virtual SkillData SkillDataRequired() const { return SkillData::None; }
-  // Before its first execution in a group; none when it needs no record.
+  // Called before the skill first runs in a group. Returns null if the skill needs no record.
   virtual std::unique_ptr<SkillActivationBase> CreateActivation(SkillGroupActivation& group, int skillIndex);
-  // Once a frame for as long as it answers that it runs.
+  // Called once per frame for as long as it returns a status that means running.
   virtual SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) = 0;
-  // When it is done or, if it provides data, when its group is. Also for one that never ran and has no record.
+  // Called when the skill is done or, if it provides data, when its group is done. Also called for a skill that never
+  // ran and has no record.
   virtual void SkillExecutionEnded(SkillGroupActivation& /*group*/, int /*skillIndex*/) {}
 
 private:

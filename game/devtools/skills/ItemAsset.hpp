@@ -16,40 +16,40 @@ class BaseSkill;
 
 ENUM(LEVELINGTYPE, std::uint8_t, Percentage, Flat, Exponential)
 
-// A number that grows with the level of its item.
+// A number that depends on the level of its item.
 struct LevelableFloat {
   float value = 0;
-  float levelingValue = 0;  // what a level adds: percents, or with Flat the amount
+  float levelingValue = 0;  // the increase per level, in percent; with Flat, the amount itself
   LEVELINGTYPE levelingType{};
-  std::uint16_t maxLevel = 0;  // a higher level counts as this one
+  std::uint16_t maxLevel = 0;  // higher levels count as this one
   FIELDS(value, levelingValue, levelingType, maxLevel)
 
-  float runtimeValueFlat = 0;  // added to the value in this run
+  float runtimeValueFlat = 0;  // added to `value`; not stored
   float runtimeValueMult = 0;
 
-  // An exponential one is doubled already at level 0.
+  // With Exponential, the result is twice the value already at level 0.
   float GetValueAtLevel(std::int32_t level) const;
   float GetValueAtNextLevel(std::int32_t level) const { return GetValueAtLevel(level + 1); }
   bool AtMaxLevel(std::int32_t levelIndex) const { return levelIndex + 1 == maxLevel; }
 };
 
-// Skills that start one after the other when something happens to their item.
+// Skills that start one after the other when `Action` happens to their item.
 struct SkillGroup {
-  // With KeepEarlierSkillGroupActivation a second start restarts the first, instead of running beside it.
+  // With KeepEarlierSkillGroupActivation, a second start restarts the earlier run, instead of running beside it.
   ENUM_IN_CLASS(
       SkillGroupFlags, std::uint8_t, None, KeepEarlierSkillGroupActivation = 2, NoCleanupOnGroupEnd = 4, MAX = 128)
 
   ITEMACTION Action{};
   SkillGroupFlags skillGroupFlags{};
   std::vector<engine::Asset<BaseSkill>> Skills;
-  // Notes for authors.
+  // The following are notes for authors.
   std::int32_t GlobalTypeFlags = -1;
   SkillData requiredSkillData{};
   std::uint8_t allowedTriggerGroups = 0;
   std::string description;
   FIELDS(Action, skillGroupFlags, Skills, GlobalTypeFlags, requiredSkillData, allowedTriggerGroups, description)
 
-  // The first of this type, or none. One of another class throws std::bad_cast.
+  // Returns the first skill of this type, or null. Throws std::bad_cast if it is of another class.
   template <class T> T* GetSkill(SKILLTYPE type) const {
     engine::ConfigAsset* const skill = firstOf(type);
     return skill ? &dynamic_cast<T&>(*skill) : nullptr;
@@ -59,7 +59,7 @@ private:
   engine::ConfigAsset* firstOf(SKILLTYPE type) const;
 };
 
-// What an item of the skill system does to its owner, and the skills that a SkillExecuter runs for it.
+// An item of the skill system: its effect on the stats of its owner, and the skills that a SkillExecuter runs for it.
 class ItemAssetBase : public engine::ConfigAsset {
 public:
   struct ItemStat {
@@ -77,17 +77,17 @@ public:
   std::vector<SKILLTYPE> alwaysEnabledSkills;
   FIELDS(stats, SkillGroups, globalType, itemName, itemDescription, alwaysEnabledSkills)
 
-  // The first of this type; zeros when there is none.
+  // Returns the first entry of this type; all zeros if there is none.
   ItemStat GetStatValues(STATTYPE type) const;
   float TryGetStatFlatValue(STATTYPE type, std::int32_t level) const;
-  // The first from `startIndex` on, or -1.
+  // Returns the index of the first group with this action, from `startIndex` on, or -1.
   int GetSkillGroupIndex(ITEMACTION actionType, int startIndex) const;
   const SkillGroup* GetSkillGroup(ITEMACTION actionType) const;
 };
 
 class ItemAsset : public ItemAssetBase {
 public:
-  // A game with stats beyond STATTYPE gives it their fields; this one has none.
+  // A game with more stats than STATTYPE would add their fields here. This game has none.
   struct ItemStatExtended {
     FIELDS()
   };

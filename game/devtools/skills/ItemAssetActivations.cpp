@@ -74,7 +74,7 @@ void ItemAssetActivations::Cleanup() {
         Log::WriteError("Cleanup not done " + group->GetDebugString(index));
       group->endSkill(index);
     }
-    if (isRunning(group->status)) group->status = SkillStatus::Terminate;  // somebody may be waiting for it
+    if (isRunning(group->status)) group->status = SkillStatus::Terminate;  // other code may be waiting for the group
   }
 }
 

@@ -12,7 +12,7 @@ class SkillActivationBase;
 class SkillExecuterBase;
 class SkillGroupActivation;
 
-// An item that was started, with all runs of its groups; they stay listed until it ends.
+// A running item, with all runs of its groups. The runs stay in the list until the item ends.
 class ItemAssetActivations {
 public:
   using GroupPtr = std::shared_ptr<SkillGroupActivation>;
@@ -20,24 +20,26 @@ public:
   engine::Asset<ItemAsset> itemAsset;
   engine::Ref<SkillExecuterBase> skillExecuter;
   std::vector<GroupPtr> skillGroupActivations;
-  // From its starter: answers what no skill of a group provides.
+  // Comes from the code that starts the item. Provides the data that no skill of a group provides.
   std::shared_ptr<SkillActivationBase> sharedSkillData;
   SkillData skillDataProvided{};
   EnabledSkills skillsEnabled;
   SkillStatus status = SkillStatus::CallAgain;
 
   bool IsDone() const { return !isRunning(status); }
-  // Its first skills have run on return. `callerId` is the groupActivationId of the group that starts it, or 0;
-  // `groupActivation` one to restart. None for a group that the item lacks, which is logged, and once the item is done.
+  // Starts a group; its first skills have run on return. `callerId` is the groupActivationId of the group that starts
+  // it, or 0. If `groupActivation` is given, restarts that run. Returns null if the item is done, or if it has no such
+  // group, which is logged.
   GroupPtr AddSkillGroupExecution(int skillGroupIndex, int callerId, GroupPtr groupActivation = {});
 
-  // --- for the executer
+  // --- called by the executer
 
-  // One frame of its groups; false when none was running.
+  // Runs one frame of the groups. Returns false if none was running.
   bool Process();
-  // Ends the running groups without complaint, then itself.
+  // Ends the running groups without logging errors, then ends the item.
   void Kill();
-  // Ends itself. Skills that still run are ended, which a persistent executer takes for an error.
+  // Ends the item. Skills that are still running are ended; if the executer is persistent, each of them is logged as an
+  // error.
   void Cleanup();
 
 private:

@@ -13,7 +13,7 @@ namespace engine {
 class Transform;
 }
 
-// The records in which skills keep what belongs to one run, and through which later skills read it.
+// The records in which skills keep the data of one run, and from which later skills read it.
 namespace Quennet::Skills {
 
 class BaseSkill;
@@ -24,7 +24,7 @@ class SkillActivationBase {
 public:
   virtual ~SkillActivationBase() = default;
 
-  // Both are set when its group takes it. A record that the starter of an item shares has no group.
+  // Both are set when a group takes the record. A record that the starter of an item shares has no group.
   SkillGroupActivation* skillGroupActivation = nullptr;
   int skillIndex = 0;
   bool VisualOnly = false;
@@ -36,11 +36,11 @@ public:
   std::uint8_t State() const;
   void SetState(std::uint8_t state);
 
-  // The record as one that holds this kind of data; none when it does not.
+  // Returns the record as this kind of data, or null if it does not hold it.
   template <class Data> Data* as() { return dynamic_cast<Data*>(this); }
 };
 
-// --- kinds of data; a record has those that its skill provides
+// --- kinds of data. A record has those that its skill provides
 
 struct ISkillData_Source {
   engine::Ref<ObjectGlobalInfo> Source;
@@ -73,7 +73,7 @@ class SkillActivationRoutine : public SkillActivationBase {
 public:
   std::optional<engine::Routine> routine;
 
-  // Takes one step of it.
+  // Runs one step of the routine. Returns YieldFrame until it has ended, then Done.
   SkillStatus GetStatus() { return routine && routine->step() ? SkillStatus::YieldFrame : SkillStatus::Done; }
 };
 

@@ -37,7 +37,7 @@ std::vector<SkillExecuterBase::ItemPtr> SkillExecuterBase::FindItemAssetActivati
   return found;
 }
 
-// From the last to the first: skills may start and kill items meanwhile.
+// Goes from the last item to the first, because skills may start and kill items meanwhile.
 void SkillExecuterBase::onFrame() {
   for (std::size_t i = itemAssetActivations.size(); i-- > 0;) {
     if (i >= itemAssetActivations.size()) continue;

@@ -18,25 +18,26 @@ class ItemAsset;
 class ItemAssetActivations;
 class SkillActivationBase;
 
-// Runs the skills of items, each running group once a frame. XFiles/Items/Examples.list shows how one is written.
+// Runs the skills of items, one step of each running group per frame. XFiles/Items/Examples.list shows how to write
+// them.
 class SkillExecuterBase : public engine::Behaviour {
 public:
   using ItemPtr = std::shared_ptr<ItemAssetActivations>;
 
-  bool isPersistent = false;  // meant to outlive its skills: what is left over at an end is logged
+  bool isPersistent = false;  // true: should outlive its skills, so it logs those that are left at its end
   bool destroyed = false;
   engine::Scheduler* routineScheduler = nullptr;
   std::vector<ItemPtr> itemAssetActivations;
 
-  // Starts the item's groups for this action, in their order. Where no skill provides `skillDataProvided`, the shared
-  // record answers.
+  // Starts all groups of the item that have this action, in their order. The shared record provides the data of
+  // `skillDataProvided` if no skill does.
   ItemPtr ActivateNewItemAssetSkills(const engine::Asset<ItemAsset>& itemAsset,
       ITEMACTION action,
       std::shared_ptr<SkillActivationBase> sharedSkillActivationData = {},
       EnabledSkills skillsEnabled = {},
       SkillData skillDataProvided = SkillData::None);
   virtual std::vector<ItemPtr> FindItemAssetActivations(GLOBALTYPE globalType) const;
-  // Their skills get their end operations.
+  // These call the end operations of the skills.
   virtual void KillAllSkills();
   virtual void KillItemAssetActivation(int index);
 

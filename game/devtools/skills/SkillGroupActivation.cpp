@@ -10,7 +10,7 @@
 
 namespace Quennet::Skills {
 
-// "ActivationPosition, Instance"
+// For example "ActivationPosition, Instance".
 static std::string namesOf(SkillData flags) {
   std::string names;
   for (const auto& [name, bit] : engine::enumTable<SkillData>().entries())

@@ -11,18 +11,18 @@ namespace Quennet::Skills {
 class ItemAssetActivations;
 struct SkillGroup;
 
-// One run of a group of skills: how far each has come. SkillWalk moves it on.
+// One run of a skill group. Stores how far each skill has come; SkillWalk advances it.
 class SkillGroupActivation {
 public:
-  // Of a skill's status byte.
+  // The bits of a skill's status byte.
   enum Bits : std::uint8_t {
-    BitDone = 128,        // it is executed no more, but its record still answers
+    BitDone = 128,        // it does not run any more, but its record can still be read
     BitCleanup = 64,      // its end operation has run, or it was skipped
-    BitConditional = 32,  // what a ConditionalCheck reads
-    BitActivated = 16,    // it was executed
+    BitConditional = 32,  // a ConditionalCheck reads this bit
+    BitActivated = 16,    // it has run at least once
     MaskInternal = BitDone | BitCleanup,
     MaskInternalAll = 240,
-    MaskProjectSpecific = 15,  // its own state
+    MaskProjectSpecific = 15,  // the state that the skill sets itself
   };
 
   struct SkillExecutionData {
@@ -33,12 +33,12 @@ public:
   SkillGroupActivation(ItemAssetActivations& item, int groupIndex, int id);
 
   ItemAssetActivations& itemAssetActivations;
-  const int groupIndex;             // in the item asset
-  const int groupActivationId;      // its place among those of the running item, from 1 on
-  int callerGroupActivationId = 0;  // only while it is being started; 0: from outside
+  const int groupIndex;             // index in the item asset
+  const int groupActivationId;      // its position in the list of the running item, from 1
+  int callerGroupActivationId = 0;  // set only while the group is being started; 0 if no group starts it
   SkillStatus status = SkillStatus::CallAgain;
-  int skillIndex = 0;               // the next one to start
-  std::uint8_t frameProcessed = 0;  // MainBase::byteFrameCounter
+  int skillIndex = 0;               // the next skill to start
+  std::uint8_t frameProcessed = 0;  // `MainBase::byteFrameCounter` of its last frame
   std::vector<SkillExecutionData> skillExecutionDatas;
 
   const SkillGroup& GetSkillGroup() const;
@@ -46,7 +46,7 @@ public:
   BaseSkill& GetSkill(int index) const;
   SkillGroupActivation* CallerSkillGroup() const;
   bool SkillExecuterDestroyed() const;
-  // "Sword[0]" and "Sword[0][2]_Wait", for error texts.
+  // For error texts, such as "Sword[0]" and "Sword[0][2]_Wait".
   std::string GetDebugString() const;
   std::string GetDebugString(int index) const;
 
@@ -56,25 +56,26 @@ public:
   void set(int index, Bits bits) { skillExecutionDatas[index].skillActivationEnded |= bits; }
   std::uint8_t GetState(int index) const;
   void SetState(int index, std::uint8_t state);
-  // Bit k is BitConditional of skill k, for the first `maxDepth` of those before `index`.
+  // Bit k is the BitConditional of skill k. Includes the skills before `index`, but only the first `maxDepth` of them.
   std::int32_t GetConditionals(int index, int maxDepth) const;
 
   // --- records
 
-  // Of the class that the skill has made; none when it has made none.
+  // `Record` must be the class that the skill has created. Returns null if it has created none.
   template <class Record> Record* recordOf(int index) const {
     return static_cast<Record*>(skillExecutionDatas[index].skillActivation.get());
   }
-  // Of the nearest earlier skill that provides all of it, else the one that the item's starter shares, else none.
+  // Returns the record of the nearest earlier skill that provides all of `flags`. If there is none, returns the record
+  // that the starter of the item shares, or null.
   SkillActivationBase* FindSkillActivation(SkillData flags, int index, bool printError, int maxDepth = 100) const;
 
   // --- ends and restarts
 
-  // Runs its end operation, unless that has run or it was skipped.
+  // Runs the skill's end operation, unless that has run or the skill was skipped.
   void endSkill(int index);
-  // The same for all.
+  // Does the same for all skills.
   void ExecutionEnded();
-  // The skills keep their records and their own states.
+  // Starts the group again. The skills keep their records and their own states.
   void restart();
 };
 using SkillGroupActivationBase = SkillGroupActivation;

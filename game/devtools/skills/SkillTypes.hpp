@@ -8,7 +8,7 @@
 namespace Quennet::Base {
 
 // clang-format off
-// What starts a group of skills.
+// The event that starts a group of skills.
 ENUM(ITEMACTION, std::uint8_t, None, OnAttack, OnActivate, OnDamageTaken, OnDeath, OnUiPanelActivated)
 
 ENUM(STATTYPE, std::uint8_t,
@@ -17,7 +17,7 @@ ENUM(STATTYPE, std::uint8_t,
 ENUM(SKILLTYPE, std::uint8_t,
      None, DoubleCoins, Magnet, FirstPerson, SuperHero, Pogostick, SuperPowers, AlwaysActive, DocumentationSkill, MAX)
 
-// Where an author finds a kind of skill.
+// The group under which an authoring tool lists a skill.
 ENUM(SKILLGROUP, std::uint8_t,
      None, Timing, Automation, FlowControl, Gameplay, Instance, SkillData, Stats, Visuals, Misc, COUNT)
 // clang-format on
@@ -32,7 +32,7 @@ using Quennet::Base::STATTYPE;
 namespace Quennet::Skills {
 
 // clang-format off
-// What a skill offers to the later ones of its group, or needs of the earlier ones; several may be added up.
+// The data that a skill provides to later skills of its group, or needs from earlier ones. The values may be combined.
 ENUM(SkillData, std::int32_t,
      None, Source, ActivationPosition, TargetInstance = 4, TargetInstanceList = 8, TargetPosition = 16,
      TargetPositionList = 32, Parent = 64, Routine = 128, Instance = 256, Instance_Projectile = 512,
@@ -45,12 +45,12 @@ constexpr SkillData operator|(SkillData a, SkillData b) {
 
 ENUM(StatAction, std::int32_t, Increment, Set, Multiply, Divide)
 
-// How a skill, a group or an item goes on.
+// Whether a skill, a group or an item is still running.
 ENUM(SkillStatus, std::uint8_t, CallAgain, YieldFrame, Done, Terminate, AtEnd)
 
 constexpr bool isRunning(SkillStatus status) { return status < SkillStatus::Done; }
 
-// By SKILLTYPE; without a set all skills are on.
+// Indexed by SKILLTYPE; nullopt: all skills are enabled.
 using EnabledSkills = std::optional<std::bitset<engine::toInt(SKILLTYPE::MAX)>>;
 
 }  // namespace Quennet::Skills

@@ -14,12 +14,13 @@ using Mode = BaseSkill::ExecutionModeType;
 using enum SkillStatus;
 using enum SkillGroupActivation::Bits;
 
-// One pass over a group.
+// One pass over the skills of a group.
 class Walk {
 public:
   explicit Walk(SkillGroupActivation& group_) : group(group_) {}
 
-  // What the last of them answered; Done only when there were more than `most` in a row that let the next one start.
+  // Returns the status of the last skill that it started. Returns Done only if more than `most` skills in a row let the
+  // next one start, which is logged as an endless loop.
   SkillStatus startSkills(int most) {
     for (int started = 0; started <= most; ++started) {
       const SkillStatus result = ActivateNextSkillInGroup();
@@ -43,13 +44,13 @@ public:
 private:
   bool is(int index, Mode mode) const { return group.GetSkill(index).CheckExecutionMode(mode); }
 
-  // A skill outside of chains is its own last.
+  // Returns `index` for a skill that is not in a chain.
   int lastOfChain(int index) const {
     while (index + 1 < group.skillCount() && is(index, Mode::NextSkillChained)) ++index;
     return index;
   }
 
-  // --- These three answer YieldFrame when the rest of the group has to wait, and Done when it may go on.
+  // --- These three return YieldFrame if the rest of the group must wait, and Done if it may go on.
 
   SkillStatus ActivateNextSkillInGroup() {
     const int index = group.skillIndex;
@@ -78,7 +79,7 @@ private:
     return isRunning(result) && is(index, Mode::BlockExecution) ? YieldFrame : Done;
   }
 
-  // Also starts the members that have not run.
+  // Also starts the members of the chain that have not run yet.
   SkillStatus continueChain(int head) {
     const int last = lastOfChain(head);
     for (int member = head; member <= last; ++member) {
@@ -132,11 +133,11 @@ private:
   }
 
   SkillGroupActivation& group;
-  bool skillsOngoing = false;  // one that was executed in this pass still runs
+  bool skillsOngoing = false;  // a skill that ran in this pass is not done yet
   bool inChain = false;        // the next skill to start is chained to the one before it
 };
 
-// Counts the starts that wait for one another: a group that starts itself at once would use up the stack.
+// Counts nested starts: a group that starts itself at once would overflow the stack.
 struct NestedStart {
   static constexpr int most = 32;
   static inline int depth = 0;

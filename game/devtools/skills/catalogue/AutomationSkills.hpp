@@ -6,10 +6,11 @@
 #include "game/ui/menus/PopupType.hpp"
 #include "game/ui/screens/GUIPANEL.hpp"
 
-// The steps of scripted test runs. Automation is switched off: they keep what was authored, and do not act.
+// The steps of scripted test runs. Automation is switched off: these skills keep the data that was authored, but do
+// nothing.
 namespace Quennet::Skills {
 
-// Logs that it is switched off, and is done in the next frame.
+// Logs that automation is switched off, and is done in the next frame.
 class AutomationSkill : public BaseSkill {
 public:
   std::unique_ptr<SkillActivationBase> CreateActivation(SkillGroupActivation& group, int skillIndex) override;
@@ -81,14 +82,14 @@ public:
 
 class AutomationReportDone : public AutomationSkill {
 public:
-  // The line that reports a test case.
+  // Returns the log line that reports a test case.
   static std::string GetResults(std::int32_t id);
 
   SkillMetas Meta() const override { return {{SKILLGROUP::Automation, "ReportDone"}}; }
   bool BlockExecution() const override { return true; }
 };
 
-// Done at once, without a word.
+// Is done at once, and logs nothing.
 class AutomationCloseMenuPanel : public BaseSkill {
 public:
   GUIPANEL PanelType{};

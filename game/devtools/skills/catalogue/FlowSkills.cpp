@@ -21,7 +21,7 @@ ASSET(DocumentationSkill, BaseSkill);
 
 namespace {
 
-// Not owned: a group may wait for itself.
+// A weak pointer, because a group may wait for itself.
 using AwaitedGroup = std::weak_ptr<SkillGroupActivation>;
 
 bool stillRuns(const AwaitedGroup& awaited) {
@@ -57,10 +57,10 @@ SkillStatus WaitSkill::DoExecution(SkillGroupActivation& group, int skillIndex) 
 // --- ActivateSkillGroupSkill
 
 struct ActivateSkillGroupSkill::ActivateSkillGroupActivation : SkillActivationBase {
-  std::int64_t count = 0;  // how many were started
+  std::int64_t count = 0;  // the number of groups started so far
   float elapsed = 0;
   AwaitedGroup currentActivation;
-  std::vector<AwaitedGroup> activations;  // only when they run side by side
+  std::vector<AwaitedGroup> activations;  // used only if they run side by side
 };
 
 std::unique_ptr<SkillActivationBase> ActivateSkillGroupSkill::CreateActivation(SkillGroupActivation&, int) {
@@ -75,7 +75,7 @@ std::int64_t ActivateSkillGroupSkill::targetCount(const ItemAsset& item) const {
   return engine::toInt32(engine::roundHalfToEven(item.TryGetStatFlatValue(getCountFromStat, 0)));
 }
 
-// Uses up the delay when it is over.
+// Returns true if the next group may start. Subtracts the delay from the elapsed time if it is over.
 bool ActivateSkillGroupSkill::mayStartNext(ActivateSkillGroupActivation& record) const {
   if (blockBetweenEach && stillRuns(record.currentActivation) &&
       (blockOnlyUntilIdStarted == 0 || record.currentActivation.lock()->skillIndex < blockOnlyUntilIdStarted))
@@ -133,7 +133,7 @@ SkillStatus ActivateItem::DoExecution(SkillGroupActivation& group, int skillInde
   return group.recordOf<SkillActivationRoutine>(skillIndex)->GetStatus();
 }
 
-// --- those with a condition
+// --- skills with a condition
 
 SkillStatus EndSkillExecutionSkill::DoExecution(SkillGroupActivation& group, int skillIndex) {
   const int target = targetSkillIndex + (indexIsRelative ? skillIndex : 0);

@@ -6,7 +6,7 @@
 // Skills that decide when others run.
 namespace Quennet::Skills {
 
-// Runs until its first execution that finds the time over.
+// Is done at the first execution that finds `Duration` over.
 class WaitSkill : public BaseSkill {
 public:
   struct WaitSkillActivation : SkillActivationBase {
@@ -22,16 +22,16 @@ public:
   SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// Starts another group of its item, several times if wanted. With BlockExecution it runs until they have ended.
+// Starts another group of its item, once or several times. With BlockExecution, runs until these groups have ended.
 class ActivateSkillGroupSkill : public BaseSkill {
 public:
-  std::uint8_t skillGroupId = 0;  // from 1 on
+  std::uint8_t skillGroupId = 0;  // counts from 1
   std::uint32_t count = 1;
-  STATTYPE getCountFromStat{};               // takes the place of `count`
-  bool blockBetweenEach = true;              // each waits for the end of the one before it,
-  std::uint8_t blockOnlyUntilIdStarted = 0;  // or only until that has started so many skills
+  STATTYPE getCountFromStat{};               // if set, replaces `count`
+  bool blockBetweenEach = true;              // each start waits until the group before it has ended,
+  std::uint8_t blockOnlyUntilIdStarted = 0;  // or only until that group has started this many skills
   float delayBetweenActivations = 0;         // seconds
-  bool nullActivationIfPossible = true;      // no record where nothing is waited for
+  bool nullActivationIfPossible = true;      // creates no record if there is nothing to wait for
   FIELDS(skillGroupId,
       count,
       getCountFromStat,
@@ -51,7 +51,8 @@ private:
   bool mayStartNext(ActivateSkillGroupActivation& record) const;
 };
 
-// Starts another item on the same executer, several times in a row, and runs until the first group of the last is over.
+// Starts another item on the same executer, several times in a row. Runs until the first group of the last one has
+// ended.
 class ActivateItem : public BaseSkill {
 public:
   std::int32_t countActivations = 1;
@@ -64,7 +65,7 @@ public:
   SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// Stops another skill of its group or, when that is done already, runs its end operation ahead of the group's.
+// Stops another skill of its group. If that skill is done already, runs its end operation now, before the group ends.
 class EndSkillExecutionSkill : public BaseSkill {
 public:
   std::int16_t targetSkillIndex = 0;
@@ -96,7 +97,7 @@ public:
   SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// A note for authors.
+// A comment for authors.
 class DocumentationSkill : public BaseSkill {
 public:
   std::string text;

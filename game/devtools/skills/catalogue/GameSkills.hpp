@@ -11,7 +11,8 @@ class Image;
 // Skills that change the game.
 namespace Quennet::Skills {
 
-// Changes what is added to a stat. That is in the item's asset: it holds for all its owners while the asset is loaded.
+// Changes the amount that is added to a stat. The amount is in the item's asset, so it applies to all owners of the
+// item for as long as the asset is loaded.
 class ModifyStatSkill : public BaseSkill {
 public:
   using Action = StatAction;
@@ -25,7 +26,8 @@ public:
   SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// The base of power-ups that last for a time. Their clock is in the asset: only one run of each at a time.
+// The base of power-ups that last for a limited time. Their clock is in the asset, so only one run of each may exist at
+// a time.
 class GameSkill : public BaseSkill {
 public:
   float DurationIncreasePerLevel = 1;
@@ -35,12 +37,12 @@ public:
   float Elapsed = 0;
   bool IsSkillActive = false;
 
-  // Its time is over.
+  // Sets the clock to its end.
   void StopExecution();
-  // Shows what is left of the time.
+  // Shows the remaining time.
   static void SetIconFillAmount(engine::Ref<engine::Image> image, float elapsed, float duration);
 
-  // A SkillActivation, whose instance goes at the end.
+  // Returns a SkillActivation. Its instance is destroyed when the skill ends.
   std::unique_ptr<SkillActivationBase> CreateActivation(SkillGroupActivation& group, int skillIndex) override;
   void SkillExecutionEnded(SkillGroupActivation& group, int skillIndex) override;
 };

@@ -39,7 +39,7 @@ struct ParticleEffectActivation : SkillActivation {
   float elapsed = 0;
 };
 
-// Each is none without a record, and when it holds no such thing.
+// These return null if `record` is null or does not hold this data.
 ISkillData_ActivationPosition* placeIn(SkillActivationBase* record) {
   return record ? record->as<ISkillData_ActivationPosition>() : nullptr;
 }
@@ -58,7 +58,7 @@ Ref<Transform> executerOf(const SkillGroupActivation& group) {
   return group.itemAssetActivations.skillExecuter->transform();
 }
 
-// Logs when it has none.
+// Logs an error if there is no template.
 bool hasTemplate(Ref<engine::SceneObject> source, const SkillGroupActivation& group, int skillIndex) {
   if (!source) Log::WriteError(group.GetDebugString(skillIndex) + " EffectTemplate null");
   return static_cast<bool>(source);

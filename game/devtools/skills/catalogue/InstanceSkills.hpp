@@ -8,10 +8,11 @@ namespace engine {
 class SceneObject;
 }
 
-// Skills that make objects and move them. One that lacks its data logs that and is done.
+// Skills that create and move objects. A skill that lacks its data logs that, and is done.
 namespace Quennet::Skills {
 
-// A copy of a template at the activation position, below the provided parent or else the executer, until its end.
+// Creates a copy of a template at the activation position, and destroys it at the end. Its parent is the one that an
+// earlier skill provides, otherwise the executer.
 class CreateInstanceSkill : public BaseSkill {
 public:
   GLOBALTYPE globalType{};
@@ -26,7 +27,7 @@ public:
   void SkillExecutionEnded(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// A copy of a template below the executer; it runs for the duration of the copy's particles.
+// Creates a copy of a template below the executer. Runs for the duration of the copy's particle system.
 class ParticleEffectSkill : public BaseSkill {
 public:
   engine::Ref<engine::SceneObject> EffectTemplate;
@@ -39,14 +40,14 @@ public:
   void SkillExecutionEnded(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// Until the instance is that far from the activation position.
+// Moves the instance until it is `maxDistance` metres from the activation position.
 class MoveInstanceSkill : public BaseSkill {
 public:
-  // Along the forward of the activation, or the instance's own.
+  // The direction is the forward vector of the activation, or that of the instance.
   ENUM_IN_CLASS(MoveType, std::int32_t, Forward, ForwardInstance)
 
   MoveType moveType{};
-  float speed = 10;  // metres a second
+  float speed = 10;  // metres per second
   float maxDistance = 100;
   FIELDS(moveType, speed, maxDistance)
 
@@ -55,10 +56,10 @@ public:
   SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// Turns the instance or, with the types that do not name one, the forward of the activation.
+// Turns the instance. The types without "Instance" in their name turn the forward vector of the activation.
 class RotateInstanceSkill : public BaseSkill {
 public:
-  // The sine waves turn only without a duration.
+  // The sine wave types turn only if there is no duration.
   // clang-format off
   ENUM_IN_CLASS(RotateType, std::int32_t,
                 SetRotation, SetLocalRotationInstance, SetWorldRotationInstance, LinearInstanceLocal, Linear,
@@ -69,7 +70,7 @@ public:
   float angle = 45;
   float duration = 0.5f;  // seconds; 0: at once
   engine::Vector3 axis = engine::Vector3::up;
-  bool unscaledTime = false;  // not heeded
+  bool unscaledTime = false;  // has no effect
   FIELDS(rotateType, angle, duration, axis, unscaledTime)
 
   SkillMetas Meta() const override { return {{SKILLGROUP::Instance, "Rotate"}, {SKILLGROUP::SkillData, "Rotate"}}; }
@@ -78,18 +79,19 @@ public:
   SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) override;
 
 private:
-  // `from` after this frame, in which `share` of the duration passes; none: all at once.
+  // Returns `from` as it is after this frame. `share` is the part of the duration that passes in this frame; nullopt
+  // turns by the whole angle at once.
   engine::Quaternion turned(const engine::Quaternion& from, std::optional<float> share) const;
 };
 
-// Takes where an instance is now for an activation position. The group that has started this one can be asked only in
-// the frame of that start.
+// Copies the current position and direction of an instance into an activation position. The group that started this one
+// is available only in the frame of that start.
 class CopyActivationPositionSkill : public BaseSkill {
 public:
-  bool provideCopy = false;  // for the skills behind it, instead of writing it into the target's
+  bool provideCopy = false;  // true: provides the copy to later skills; false: writes it into the target
   bool findSourceFromCaller = false;
   bool findTargetFromCaller = false;
-  bool modifyOriginal = true;  // the source's own activation position, too
+  bool modifyOriginal = true;  // also changes the activation position of the source
   bool copyPositionFromInstance = true;
   bool copyForwardFromInstance = true;
   FIELDS(provideCopy,
@@ -107,7 +109,7 @@ public:
 
 private:
   void copy(SkillGroupActivation& group, int skillIndex) const;
-  // False when something is missing, which is logged.
+  // Returns false and logs an error if something is missing.
   bool copyFromInstance(SkillActivationBase* from, SkillActivationBase* to) const;
 };
 
