@@ -7,23 +7,22 @@ class GraphicRaycaster;
 class Image;
 }  // namespace engine
 
-// A listener that can also be dragged with a finger and dropped on other listeners. It then sends their id and argument
-// to its own target.
+// A listener that can also be dragged with a finger, and dropped on other listeners. It then sends their events.
 class DraggableInputObject : public InputListener {
 public:
   // Sent when a drag starts; the id None sends nothing.
   std::string dragStartedArg;
   Quennet::Input::ID dragStartedEvent{};
-  // What a listener must send to be dropped on.
+  // The event that a listener must send to accept the drop.
   Quennet::Input::ID listenerTargetEvent{};
-  // Sent when it was dropped on none of them.
+  // Sent if the object was not dropped on such a listener.
   std::string listenerNotFoundArg;
   Quennet::Input::ID listenerNotFoundEvent{};
 
   bool allowDrag = true;
   bool allowClicks = true;
   bool returnToOriginalPosition = true;
-  bool useCenteredCopy = true;  // a copy of its image follows the finger in its place
+  bool useCenteredCopy = true;  // a copy of the image follows the finger, instead of the object
 
   void SetDragStartedArgs(std::string argument, Quennet::Input::ID id);
   void SetListenerNotFoundArgs(std::string argument, Quennet::Input::ID id);
@@ -58,13 +57,13 @@ private:
   void makeCenteredCopy();
   void drop();
 
-  engine::Ref<engine::Image> mainImage;                          // that the copy shows; none: its own
-  engine::Ref<engine::GraphicRaycaster> parentGraphicRaycaster;  // none: the nearest above
+  engine::Ref<engine::Image> mainImage;                          // image for the copy; null: the image on this object
+  engine::Ref<engine::GraphicRaycaster> parentGraphicRaycaster;  // null: the nearest one among the parents
   engine::Ref<engine::RectTransform> centeredCopy;
 
   bool pointerDown = false;
   bool followingInput = false;
-  std::int32_t touchID = 0;  // of the finger that presses it
+  std::int32_t touchID = 0;  // the finger that presses the object
   engine::Vector3 origPos;
   engine::Vector2 lastDragPos;
 };

@@ -2,15 +2,15 @@
 
 #include "engine/ui/EventSystem.hpp"
 
-// Reads no device: the input handler sends the pointer events.
+// Reads no device, because InputHandler sends the pointer events.
 class DummyInputModuleBase : public engine::InputModule {
 public:
   bool shouldActivate() const override { return true; }
 };
 
-// The event system of the whole run.
+// The event system of the game.
 class DummyEventSystemBase : public engine::EventSystem {
 public:
-  // On an object of its own that outlives the scenes; makes it the current one and the main behaviour's.
+  // Creates the system on an object of its own, which is kept when scenes change, and makes it the current one.
   static engine::Ref<DummyEventSystemBase> create();
 };

@@ -7,7 +7,7 @@
 #include "game/ui/events/InputFlagsUiElement.hpp"
 #include "game/util/scene/SceneTools.hpp"
 
-// What the input handler tells the elements of the screens.
+// The part of InputHandlerBase that sends pointer events to the elements of the screens.
 
 using engine::Callback;
 using engine::EventSystem;
@@ -130,8 +130,8 @@ bool InputHandlerBase::CheckForGraphicsClick(TouchInfo& touch) {
   const engine::PointerHit first = hits.empty() ? engine::PointerHit() : hits.front();
   if (!actions.DoGraphicsRaycastsCheckBeforeInputPhaseCheck(touch, first.object)) return false;
 
-  // The same press reaches further elements as long as each lets it through. Whoever is told may click elsewhere
-  // meanwhile, which uses the same list.
+  // Further elements under the finger get the same press, as long as each element lets it through. `hits` is a shared
+  // list: a callback may cause another click, which overwrites it.
   std::vector<PointerEvent>& extraEvents = touch.extraPointerEventDatas;
   Ref<SceneObject> target = first.object;
   sendPointerEvents(touch, *touch.pointerEventData, first, target);
@@ -141,7 +141,7 @@ bool InputHandlerBase::CheckForGraphicsClick(TouchInfo& touch) {
     if (extraEvents.size() < reached) extraEvents.emplace_back();
     sendPointerEvents(touch, extraEvents[reached - 1], first, target);
   }
-  // Elements that the finger has left hear of its end, too.
+  // Also release elements that the finger has left.
   if (touch.currentPhase == TouchPhase::Ended || touch.currentPhase == TouchPhase::Canceled)
     for (; reached <= extraEvents.size(); ++reached) release(touch, extraEvents[reached - 1], {});
   hits.clear();

@@ -63,7 +63,7 @@ void zoomWithPair(const TouchInfo& touch) {
 
 // --- turning and shifting what is shown
 
-// The sphere follows the finger on its surface; false when that is not on one.
+// Rotates the sphere with the finger on its surface. Returns false if the finger is not on a sphere.
 bool turnSphere(TouchInfo& touch, const engine::Ray& ray, const engine::Ray& lastRay) {
   constexpr float distance = 1000;
   constexpr float shortest = 1e-15f;
@@ -105,7 +105,7 @@ void turnOrShift(TouchInfo& touch, bool shifts) {
   if (!turnSphere(touch, ray, lastRay) && shifts) shiftCamera(ray, lastRay);
 }
 
-// --- what a finger does outside of a race
+// --- touches outside a race
 
 void handleClick_MainMenu(TouchInfo& touch, TouchPhase phase) {
   if (phase == TouchPhase::Began) pairFingers(touch);
@@ -220,7 +220,7 @@ void InputActions::reportMissingRunner(TouchPhase phase) {
 void InputActions::swipeOrHold(TouchInfo& touch, MainCharacterController& runner, bool canSwipe) {
   bool mayHold = ProcessHolds && HoldConfirmDelayPassed(touch);
   if (ProcessHolds && !ProcessHoldAfterSwipe) {
-    // At first it is open what it becomes; later only a swipe may still interrupt the hold.
+    // First wait until it is clear whether this is a hold. Afterwards only a swipe may interrupt the hold.
     if (!mayHold) return;
     const bool decided = touch.CheckFlag(TouchInfo::Flag_FirstSwipeCheckDone);
     if (decided && !swipeSettings().SwipeCanInterruptHold) return;
@@ -236,7 +236,7 @@ void InputActions::swipeOrHold(TouchInfo& touch, MainCharacterController& runner
 }
 
 bool InputActions::IsSwipe(TouchInfo& touch) const {
-  constexpr float turnBackSpeed = 120;  // centimetres a second
+  constexpr float turnBackSpeed = 120;  // centimetres per second
   const GeneralConfigsAsset::SwipeSettings& settings = swipeSettings();
   const InputHandlerBase& handler = *InputHandler::instance;
   if (handler.ScreenDotsPerCentimeter < 10) return touch.MovedPixelsTotal() > settings.SwipeThreshold;
@@ -254,7 +254,7 @@ bool InputActions::IsSwipe(TouchInfo& touch) const {
   add(sum.y, moved.y);
   if (std::max(std::abs(sum.x), std::abs(sum.y)) >= settings.SwipeThresholdCentimeter) return true;
 
-  // What is slower than this never adds up to a swipe.
+  // Slower movements never add up to a swipe.
   const float upDownSpeed = sum.y > 0 ? settings.SwipeUpCmPerSecondThreshold : settings.SwipeDownCmPerSecondThreshold;
   sum.x = engine::moveTowards(sum.x, 0, seconds * settings.SwipeLeftRightCmPerSecondThreshold);
   sum.y = engine::moveTowards(sum.y, 0, seconds * upDownSpeed);
@@ -280,7 +280,7 @@ bool InputActions::HoldConfirmDelayPassed(const TouchInfo& touch) const {
   return touch.TimeSinceBegan() >= static_cast<double>(swipeSettings().HoldConfirmDelay);
 }
 
-// --- for whoever looks for a place in the world
+// --- positions in the world
 
 Vector3 InputActions::getInputWorldPosition_perspective(const TouchInfo& touch) {
   constexpr float distance = 150;

@@ -12,14 +12,14 @@ class MainCharacterController;
 
 namespace Quennet::Input {
 
-// What the fingers mean that press no element of a screen.
+// Handles the touches that no element of a screen takes.
 class InputActionsBase : public engine::Behaviour {
 public:
-  // Whether the world is asked what lies under the finger; only where models are looked at.
+  // Whether to search the world for an object under the finger. True only in the model preview.
   virtual bool DoPhysicsRaycastsForInput(const TouchInfo& touch) const;
-  // Whether the screens are asked …
+  // Whether to search the screens for an element under the finger.
   virtual bool DoGraphicsRaycastsForInput(const TouchInfo&) const { return true; }
-  // … and whether the element that was found is told.
+  // Whether to send the touch to the element that was found.
   virtual bool DoGraphicsRaycastsCheckBeforeInputPhaseCheck(const TouchInfo&, engine::Ref<engine::SceneObject>) const {
     return true;
   }
@@ -28,27 +28,28 @@ public:
   virtual void DetermineInMenuAction(TouchInfo& touch, engine::TouchPhase phase) = 0;
   virtual void DetermineInGameAction(TouchInfo& touch, engine::TouchPhase phase) = 0;
   virtual void doPinchZoom(const TouchInfo& a, const TouchInfo& b);
-  // In notches of the wheel, away from the user.
+  // `delta` is in notches of the mouse wheel, positive away from the user.
   virtual void handleMouseScroll(float delta);
   virtual void zoomCamera(float /*zoom*/) {}
 };
 
-// In a race taps, swipes and holds steer the runner; elsewhere two fingers zoom, and one turns or shifts what is shown.
+// During a race, taps, swipes and holds control the runner. Elsewhere two fingers zoom, and one finger turns or moves
+// what is shown.
 class InputActions : public InputActionsBase {
 public:
   static inline engine::Ref<InputActions> instance;
 
   bool ProcessHolds = false;
-  // A finger may hold after it has swiped.
+  // If set, a finger that has swiped may still start a hold.
   bool ProcessHoldAfterSwipe = false;
 
-  bool IsSwipe(TouchInfo& touch) const;  // adds the movement of this event: ask once for each
+  bool IsSwipe(TouchInfo& touch) const;  // adds the movement of the present event, so call it once per event
   void SetCooldown(TouchInfo& touch, SWIPETYPE type) const;
   bool HoldConfirmDelayPassed(const TouchInfo& touch) const;
 
-  // On the ground, by what the layer for it shows under the finger; zero when there is nothing.
+  // Returns the position on the ground where the ray through the finger hits the input layer; zero if it hits nothing.
   static engine::Vector3 getInputWorldPosition_perspective(const TouchInfo& touch);
-  // Nearest to the object first, without the object itself.
+  // Returns the hits in the order of their distance from `center`, without `center` itself.
   static std::vector<engine::RayHit> SortObjectsByDistance(
       const engine::SceneObject& center, std::span<const engine::RayHit> hits);
 

@@ -27,7 +27,7 @@ COMPONENT(InputHandler, InputHandlerBase);
 namespace {
 
 constexpr float nan = std::numeric_limits<float>::quiet_NaN();
-constexpr Vector3 V3nan{nan, nan, nan};  // no place in the world
+constexpr Vector3 V3nan{nan, nan, nan};  // stands for "no position in the world"
 
 engine::Ref<engine::SceneObject> objectOf(const engine::Ref<engine::Transform>& transform) {
   return transform ? &transform->object() : nullptr;
@@ -43,7 +43,7 @@ void rememberEvent(TouchInfo& touch) {
 
 void InputHandlerBase::onStart() {
   constexpr float centimetersPerInch = 2.54f;
-  constexpr float fewestDots = 10;  // less is no screen's density, but an unknown one
+  constexpr float fewestDots = 10;  // a smaller value means that the density is unknown
   readScreenSize();
   const float dots = engine::Screen::dotsPerInch() / centimetersPerInch;
   if (dots > fewestDots) ScreenDotsPerCentimeter = dots;

@@ -13,64 +13,65 @@ enum class InputFlags : std::int32_t;
 
 namespace Quennet::Input {
 
-// Follows up to two fingers. What they do on a screen's elements it sends to these as pointer events, all else goes to
-// the gestures of InputActions. One for the whole run, in an object that outlives the scenes.
+// Follows up to two fingers. Touches on elements of a screen are sent to these as pointer events; all others go to
+// InputActions. There is one instance, whose object is kept when scenes change.
 class InputHandlerBase : public engine::Behaviour {
 public:
   static inline engine::Ref<InputHandlerBase> instance;
 
   // --- the input lock
 
-  // Whoever uses a press or key raises it, and whoever wants to act on one asks that it is 0. No new touch counts while
-  // it is above 0. It falls by one a frame, but not while screens, the menu or the loading screen load.
+  // Blocks input while it is above 0. Code that handles a press or a key increases it; other code checks that it is 0
+  // before it handles one. New touches are ignored meanwhile. It decreases by 1 per frame, but not while screens, the
+  // menu or the loading screen are loading.
   std::int32_t inputUsedForFrame = 0;
-  // Milliseconds for which loading has kept it up; long work that does so on purpose sets it to 0.
+  // Milliseconds for which loading has kept the lock. Long work that keeps it on purpose resets this to 0.
   std::int32_t inputUsedForFrameStuck = 0;
 
   // --- the fingers
 
   ObjectDragList dragList{2};
-  // What the fingers now down still do has no effect, except on the element that they press.
+  // The present touches have no further effect, except on the element that they press.
   void IgnoreAllCurrentTouches();
-  // No finger is one of two that belong together any more.
+  // Ends a gesture with two fingers.
   static void clearGesture();
   static double GetTime();
   static bool CheckInputFlag(engine::Ref<engine::SceneObject> object, Quennet::Base::InputFlags flag);
-  // Takes these paths once, so that the first touch of the player is no slower than others.
+  // Runs the code for touches once, so that the player's first touch is not slower than the others.
   void Warmup();
 
   // --- the screen
 
   std::int32_t screenWidth = 0, screenWidthFull = 0, screenHeight = 0, screenHeightFull = 0;
-  float screenWidthMultiplier = 1, screenHeightMultiplier = 1;  // touches per full screen size
+  float screenWidthMultiplier = 1, screenHeightMultiplier = 1;  // actual size divided by full size
   float ScreenDotsPerCentimeter = 150;
   void SetScreenResolution(std::int32_t width, std::int32_t height);
-  // From the middle of the screen, -0.5 to 0.5.
+  // Coordinates from -0.5 to 0.5, with 0 in the middle of the screen.
   engine::Vector2 getCanvasPosition(engine::Vector2 screenPosition) const;
   engine::Vector2 PixelsToCentimeters(engine::Vector2 pixels) const;
 
-  // --- clicks that no finger makes
+  // --- simulated clicks
 
   ENUM_IN_CLASS(ClickResult,
       std::int32_t,
       Clicked,
-      NothingPressed,  // no element lies there
+      NothingPressed,  // there is no element at this position
       NoFreeSlot,
       OtherListenerReleased,
-      NotTaken,       // an element lies there, but none takes presses
-      OtherListener,  // that was pressed, or none
+      NotTaken,       // there is an element, but none that handles presses
+      OtherListener,  // another listener was pressed, or an element without one
       NothingReleased,
       OtherObjectReleased)
 
-  // None when two fingers are down already. The touch stays until the next frame without a finger.
+  // Returns null if two fingers are down already. The touch stays in the list until the next frame without a finger.
   TouchInfo* TryClickScreenPosition(engine::Vector2 position);
-  // Lifts the finger only when the press reached the listener with this id and argument.
+  // Releases only if the press has reached the listener with this id and argument.
   ClickResult TryClickInputListener(engine::Vector2 position, ID id, std::string_view argument);
 
-  // --- the mouse: its button arrives as finger 0
+  // --- the mouse; its button counts as finger 0
 
-  float mousePinchSensitivity = 150;  // of the wheel and of two fingers
-  // No tool draws a window of its own over the game.
+  float mousePinchSensitivity = 150;  // for the wheel and for two fingers
+  // For tools that draw their own window over the game. At present there are none.
   virtual bool inputPositionInsideDebugWindow(engine::Vector2 /*position*/) const { return false; }
 
   void onCreate() override { instance = this; }
@@ -81,9 +82,9 @@ public:
   FIELDS(layerMask, mousePinchSensitivity)
 
 protected:
-  // A press that reaches several elements counts only when the last of them is the one on top.
+  // If true, a press that reaches several elements counts only if the last of them is the topmost one.
   virtual bool DoGraphicsClicksForSameSceneObjectOnly() const { return false; }
-  // What the finger points at in the world, when the state of the game wants to know.
+  // Returns the object in the world under the finger, or null if the present state of the game does not need it.
   virtual engine::Ref<engine::Transform> fireRay(TouchInfo& touch);
 
 private:
@@ -91,7 +92,8 @@ private:
   void HandleBegan(TouchInfo& touch);
   void HandleMoved(TouchInfo& touch);
   void HandleRelease(TouchInfo& touch);
-  // To its own handler or else to the gestures, once the target under the finger is found if one is asked for.
+  // Calls the touch's own handler or, if it has none, InputActions. In this case `target`, unless null, is first set to
+  // the object under the finger.
   void handOn(TouchInfo& touch, engine::Ref<engine::Transform>* target);
   bool CheckForGraphicsClick(TouchInfo& touch);
   void sendPointerEvents(TouchInfo& touch,
@@ -106,7 +108,7 @@ private:
   TouchInfo* newClick(engine::Vector2 position);
   ClickResult clickListener(TouchInfo& touch, ID id, std::string_view argument);
 
-  std::int32_t layerMask = -1;  // that rays into the world may hit
+  std::int32_t layerMask = -1;  // layers that rays into the world can hit
   bool customScreenResolution = false;
   engine::Vector3 currentClickPosWorld;
 };

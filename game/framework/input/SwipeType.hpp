@@ -4,7 +4,7 @@
 
 namespace Enums {
 
-// What a gesture was taken for.
+// The gestures that the game recognises.
 ENUM(SWIPETYPE, std::uint8_t, None, Left, Right, Up, Down, Hold)
 
 }  // namespace Enums

@@ -15,39 +15,39 @@ namespace Quennet::Input {
 
 struct TouchInfo;
 
-// Takes all that a finger does in place of the gestures.
+// A handler that gets all events of a finger, instead of InputActions.
 using DClickHandler = void (*)(TouchInfo& touch, engine::TouchPhase phase);
-// For a finger that shall do nothing more.
+// Ignores all further events of a finger.
 inline void ignoreTouch(TouchInfo&, engine::TouchPhase) {}
 
-// A finger on its way over the screen. Screen positions are pixels with y up, times are seconds of real time; "last"
-// is the event before the one that is being handled.
+// The movement of a finger on the screen. Positions are in pixels, with y upwards. Times are in unscaled seconds.
+// "last" means the event before the present one.
 struct TouchInfoBase {
   enum Flag : std::int32_t {
     Flag_HandledThisFrame = 2,
-    Flag_PressingGraphicsComponentBegan = 4,  // it came down on a screen's element
-    Flag_PressingGraphicsComponentEnd = 8,    // it was lifted from one
-    Flag_UsedOnGesture = 16,                  // it is one of two fingers that belong together
+    Flag_PressingGraphicsComponentBegan = 4,  // the touch began on an element of a screen
+    Flag_PressingGraphicsComponentEnd = 8,    // the touch ended on an element of a screen
+    Flag_UsedOnGesture = 16,                  // the finger is one of a pair for a gesture
   };
 
-  static constexpr std::int32_t badFingerId = -1;  // of a free slot
+  static constexpr std::int32_t badFingerId = -1;  // marks a free slot
 
-  std::int32_t touchId = badFingerId;  // the finger's
+  std::int32_t touchId = badFingerId;  // id of the finger
   bool isUsed() const { return touchId != badFingerId; }
   engine::TouchPhase currentPhase = engine::TouchPhase::Canceled;
   std::int32_t CustomFlags = 0;
 
-  engine::Ref<engine::Transform> targetBegan;  // what was pressed
-  engine::Ref<engine::Transform> targetMoved;  // what lies under it
-  engine::Ref<engine::Transform> targetEnded;  // what it was lifted from
+  engine::Ref<engine::Transform> targetBegan;  // the object that was pressed
+  engine::Ref<engine::Transform> targetMoved;  // the object under the finger
+  engine::Ref<engine::Transform> targetEnded;  // the object on which the touch ended
 
   double timeBegan = 0, timeCurrent = 0, timeLast = 0;
   engine::Vector2 currentPos, lastPos, startPos;
-  engine::Vector3 currentWorldPos, lastWorldPos, startWorldPos;  // not-a-number where the world was not hit
+  engine::Vector3 currentWorldPos, lastWorldPos, startWorldPos;  // NaN if the finger does not point at the world
 
-  // Made when the screens are first asked.
+  // Created when the screens are first searched for an element.
   std::optional<engine::PointerEvent> pointerEventData;
-  // One for each further element that the same press reaches.
+  // One event for each further element that gets the same press.
   std::vector<engine::PointerEvent> extraPointerEventDatas;
   DClickHandler clickHandlerDel = nullptr;
 
@@ -62,35 +62,35 @@ struct TouchInfoBase {
 
 struct TouchInfo : TouchInfoBase {
   enum Flag : std::int32_t {
-    Flag_FirstSwipeCheckDone = 1024,  // the time in which it may become a hold is over
-    Flag_InputHolding = 2048,         // the runner holds because of it
+    Flag_FirstSwipeCheckDone = 1024,  // the time is over in which the touch can become a hold
+    Flag_InputHolding = 2048,         // the runner is holding because of this touch
   };
 
-  double TimeCooldown = 0;              // until then it makes no swipe
-  engine::Vector2 AccumulatedMovement;  // centimetres that may become a swipe
+  double TimeCooldown = 0;              // the touch makes no swipe before this time
+  engine::Vector2 AccumulatedMovement;  // in centimetres, for recognising swipes
 
   // Frees the slot.
   void Reset();
-  // False when there is none.
+  // Returns false if the touch has no handler.
   bool CallClickHandlerOverrideDelegate(engine::TouchPhase phase);
 };
 
-// A fixed number of slots for fingers; they don't move while others come and go.
+// A fixed number of slots for fingers. Pointers to slots stay valid.
 class ObjectDragListBase {
 public:
   static constexpr std::int32_t badFingerId = TouchInfo::badFingerId;
-  static constexpr std::int32_t fingerIdMouse = -2;  // of clicks that no finger makes
+  static constexpr std::int32_t fingerIdMouse = -2;  // for simulated clicks
 
   explicit ObjectDragListBase(std::int32_t maxTouchCount) : dragList(static_cast<std::size_t>(maxTouchCount)) {}
 
-  // None when all slots are taken.
+  // Returns null if all slots are in use.
   TouchInfo* SetNewTouch(engine::Ref<engine::Transform> target,
       std::int32_t fingerId,
       engine::Vector2 startPos,
       const engine::Vector3& worldPos,
       double time);
   TouchInfo* FindWithId(std::int32_t fingerId);
-  // False when there was none.
+  // Returns false if there is no such finger.
   bool RemoveTouch(std::int32_t fingerId);
   bool hasRoom() const { return numTouches < static_cast<std::int32_t>(dragList.size()); }
   std::int32_t NumTouchesTracked() const { return numTouches; }
@@ -99,7 +99,7 @@ public:
   std::int32_t numTouches = 0;
   std::vector<TouchInfo> dragList;
 
-  // For counting repeated presses.
+  // For counting repeated clicks.
   engine::Ref<engine::SceneObject> LastSelectedSceneObject;
   double TimeLastSelectSceneObject = 0;
   std::int32_t ClickCountLastSelectedSceneObject = 0;

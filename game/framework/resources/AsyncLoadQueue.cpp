@@ -18,7 +18,7 @@ bool AsyncLoadQueue::AllDone(std::int32_t& listLoadsCount, std::int32_t& ongoing
   return listLoads.empty() && countOngoing == 0;
 }
 
-// The first fetch of a new version only brings it into the cache; the archive is then opened from there.
+// The first request for a new version only copies the archive to the cache. A second one opens it from there.
 void AsyncLoadQueue::Startup() {
   if (myBundle) return;
   if (myBundleRequest) {

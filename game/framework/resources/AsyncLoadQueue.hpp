@@ -5,8 +5,8 @@
 #include <unordered_map>
 #include <vector>
 
-// The loads from one archive. It starts a few of them late in every frame and finishes them early in a later one,
-// strictly in the order in which they were queued; one that takes too long is started again, at most twice.
+// The loads from one archive. Late in each frame it starts some of them, and early in a later frame it finishes them,
+// strictly in the order of the queue. A load that takes too long is restarted, at most twice.
 class AsyncLoadQueue {
 public:
   static constexpr std::int32_t MaxSimultaneousDefault = 15;
@@ -16,37 +16,37 @@ public:
   explicit AsyncLoadQueue(std::string bundleName) : bundleName(std::move(bundleName)) {}
   virtual ~AsyncLoadQueue() = default;
 
-  // The known one for this path, finished or not, else a new one at the end of the queue.
+  // Returns the existing load for this path, finished or not, or adds a new one to the queue.
   AsyncLoadPtr GetAsyncLoad(const std::string& path, std::uint8_t cost, bool allowCache);
-  // Forgets the paths; what is queued goes on.
+  // Forgets which paths were requested. Loads in the queue continue.
   void ClearCache() { asyncLoadCache.clear(); }
-  // Nothing waits or runs. The counts are for the report of who waits too long.
+  // True if no load is waiting or running. The parameters return the numbers, for error messages.
   bool AllDone(std::int32_t& listLoadsCount, std::int32_t& ongoingCount) const;
 
-  // One step of opening the archive; an archive that cannot be opened is reported with the dialog that ends the game.
+  // Does one step of opening the archive. If that fails, shows the dialog that ends the game.
   void Startup();
 
-  void FrameStep();       // early in the frame: finishes
-  void EndOfFrameStep();  // late in the frame: starts, and looks after the running ones
+  void FrameStep();       // call it early in the frame: finishes loads
+  void EndOfFrameStep();  // call it late in the frame: starts loads, and checks for those that take too long
 
-  // Units of cost; the load that reaches a limit is still started.
+  // The sum of the costs of running loads. A load that exceeds the limit is still started.
   std::int32_t maxSimultaneous = MaxSimultaneousDefault;
   std::int32_t countOngoing = 0;
 
   const std::string bundleName;
   engine::ContentHash bundleHash{};
-  bool cached = false;  // this version of the archive is at hand
+  bool cached = false;  // this version of the archive is in the cache
   std::shared_ptr<engine::Archive> myBundle;
 
 protected:
-  // Sets the load's request.
+  // Must set `load.request`.
   virtual void startRequest(AsyncLoad& load);
   virtual bool requestDone(const AsyncLoad& load) const { return load.request && load.request.done(); }
 
 private:
   void start(AsyncLoad& load);
   void finish(AsyncLoad& load);
-  // The cost that a load gives back by being given up.
+  // Returns the cost of the load if it was given up, otherwise 0.
   std::int32_t CheckAsyncLoadTimeout(AsyncLoad& load);
 
   std::vector<AsyncLoadPtr> listLoads;

@@ -58,7 +58,7 @@ using engine::Transform;
 COMPONENT(ResLoad, ResLoadBase);
 
 template <class Key> using Templates = std::unordered_map<Key, ResLoad::TemplateRef>;
-// A few sites at a time, each with a table of its own.
+// A few sites at a time, each with its own table.
 template <class Table> using BySite = Int16SmallDictionary<std::shared_ptr<Table>>;
 struct ResLoad::TemplateCaches {
   BySite<Templates<std::uint32_t>> DictSiteToDictLaneObjectTemplate{5};
@@ -73,7 +73,7 @@ ResLoad::~ResLoad() = default;
 
 namespace {
 
-constexpr std::int32_t spritesIndex = 1;  // of the resource paths
+constexpr std::int32_t spritesIndex = 1;  // index of the prefix in the resource paths
 
 std::string effectClipPath(AudioEffectClips clip) { return "Audio/Effect/" + nameOf(clip); }
 std::string imagePath(ResLoad::Images image) { return "Sprites/" + nameOf(image); }
@@ -154,7 +154,7 @@ engine::Routine ResLoad::FirstLoad() {
   if (!seeding.empty()) {
     const Quennet::Database::Job& commit = *seeding.back();
     while (!commit.isDone()) co_await nextFrame;
-    // The next start tries again.
+    // If seeding has failed, the next start tries again.
     if (commit.done != Quennet::Database::JobDoneBase::Done)
       settings.SetSettingDevice(KeyValueDevice::GhostDataSeedVersion, "", true);
   }
@@ -189,14 +189,14 @@ engine::Routine ResLoad::loadSiteTemplates() {
   for (std::size_t site = 1; site < SiteTemplates.size(); ++site)
     loads.push_back(LoadBundleAssetAsync<SiteTemplate>(
         GetSiteTemplatePath(static_cast<Site>(site)), AssetExtension, 0, /*cost*/ 0));
-  asyncLoadQueue->EndOfFrameStep();  // all of them at once
+  asyncLoadQueue->EndOfFrameStep();  // starts all of them at once
   for (std::size_t i = 0; i < loads.size(); ++i) {
     co_await loaded(loads[i]);
     SiteTemplates[i + 1] = loads[i]->get<SiteTemplate>();
   }
 }
 
-// --- experiments
+// --- A/B tests
 
 std::int32_t ResLoad::chooseAbTestGroup() const {
   const auto& groups = GeneralConfigs->GetAbTestGroups();
@@ -232,7 +232,7 @@ void ResLoad::ApplyAbTests() {
   if (!GeneralConfigsOriginal) GeneralConfigsOriginal = GeneralConfigs;
 
   restoreBlocks();
-  const auto groups = GeneralConfigs->GetAbTestGroups();  // a copy: applying one may exchange the asset
+  const auto groups = GeneralConfigs->GetAbTestGroups();  // a copy, because applying a group may replace the asset
   if (AbTestGroupIndex < 0) {
     if (!groups.empty()) configuration += " control";
     GeneralConfigs = GeneralConfigsOriginal;
@@ -294,7 +294,7 @@ AsyncLoadPtr ResLoad::GetImageAsync(Images image) {
   return GetSpriteAsync(imagePath(image), ImageExtension, spritesIndex);
 }
 
-// The type's row; one that has none is logged.
+// Returns the row of the type, or null, with an error in the log, if it has none.
 static const GlobalTypeInfoAsset::GlobalTypeInfo* infoWithImage(GLOBALTYPE globalType) {
   if (ResLoad::instance && toInt(globalType) > 0) {
     const auto& infos = ResLoad::instance->globalTypeInfoAsset->infos;
@@ -391,7 +391,7 @@ bool ResLoad::IsLaneObjectPowerUp(LaneObjectType laneObjectType) {
 }
 Theme ResLoad::GetThemeFromSite(Site site) { return instance->themeInfoAsset->GetSiteTheme(site); }
 
-// --- templates that are kept
+// --- cached templates
 
 ResLoad::TemplateRef ResLoad::GetLaneObjectCached(
     Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex) {

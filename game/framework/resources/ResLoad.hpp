@@ -43,8 +43,8 @@ class AudioClip;
 class Sprite;
 }  // namespace engine
 
-// The way to all configuration of the game, and to its sprites, sounds and templates by their names. What is missing is
-// logged and is none; "template" results are the roots of templates.
+// Access to all configuration of the game, and to its sprites, sounds and templates by name. If something is missing,
+// an error is logged and the result is null. A TemplateRef is the root of a template.
 class ResLoad : public ResLoadBase {
 public:
   using Images = ResourceNames::Images;
@@ -75,7 +75,7 @@ public:
   engine::Asset<BotConfigAsset> BotConfigs;
   engine::Asset<AudioBaseAsset> audioBase;
 
-  // --- loaded by the first content load
+  // --- set by the first load
 
   bool FirstLoadDone = false;
   std::array<engine::Asset<SiteTemplate>, static_cast<std::size_t>(Site::COUNT)> SiteTemplates;  // by site
@@ -90,19 +90,19 @@ public:
   static engine::Asset<engine::Sprite> GetImage(Images imageName);
   static AsyncLoadPtr GetImageAsync(Images image);
   static engine::Asset<engine::Sprite> GetImageWithGlobalType(GLOBALTYPE globalType);
-  static AsyncLoadPtr GetImageWithGlobalTypeAsync(GLOBALTYPE globalType);  // none for a type without a row
+  static AsyncLoadPtr GetImageWithGlobalTypeAsync(GLOBALTYPE globalType);  // null if the type has no row
   static engine::Asset<engine::Sprite> GetLoadedImage(LoadedImages imageName);
   static engine::Asset<engine::Sprite> GetLoadedImage(std::string_view imageName);
 
   // --- sounds
 
-  // None without a word until the sounds are loaded.
+  // Returns null, without an error, until the sounds are loaded.
   engine::Asset<engine::AudioClip> getAudioEffectClip(AudioEffectClips clip) const;
   engine::Asset<engine::AudioClip> getAudioMusicClip(BackgroundMusic type) const;
 
   // --- lane objects
 
-  // Empty for a type that has no template.
+  // Returns an empty text for a type without a template.
   static std::string GetLaneObjectPath(
       Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex, std::string_view assetName);
   static TemplateRef GetLaneObject(
@@ -113,7 +113,7 @@ public:
   static bool IsLaneObjectPowerUp(LaneObjectType laneObjectType);
   static Theme GetThemeFromSite(Site site);
 
-  // --- templates that a race has loaded before, by site; none when it is not known
+  // --- cache of templates that races have loaded, by site; the getters return null for an unknown template
 
   static TemplateRef GetLaneObjectCached(Site site, LaneObjectType type, bool usesSharedAsset, std::int32_t assetIndex);
   static void AddLaneObjectCached(
@@ -124,14 +124,14 @@ public:
   void AddLanePartCached(Site site, std::int32_t assetIndex, TemplateRef loaded);
   TemplateRef GetPropCached(Site site, LaneObjectType laneObjectType) const;
   void AddPropCached(Site site, LaneObjectType laneObjectType, TemplateRef loaded);
-  // Forgets them all, effects included.
+  // Clears the cache, including the effects.
   void ClearLaneObjectCache();
   void ForgetTemplates() override;
 
   // --- other templates
 
   static std::string GetEffectTemplatePath(EffectTemplates t);  // without extension
-  TemplateRef LoadEffect(EffectTemplates t);                    // remembers it
+  TemplateRef LoadEffect(EffectTemplates t);                    // caches the template
   static TemplateRef GetRepairableObject(RepairableType repairableType);
 
   // --- look-ups in the configuration
@@ -140,18 +140,18 @@ public:
   engine::Asset<ItemAsset> FindItemAsset(GLOBALTYPE globalType) const;
   const BlockTemplate* FindBlockTemplate(BlockIdentifier blockIdentifier) const;
   const CharacterInfo& GetCharacterInfo(Character character) const;
-  // The character whose values it has.
+  // Returns the character whose values this one copies, or the character itself.
   Character GetCharacterOriginalType(Character character) const;
-  // The bots of a race after so many rounds, of which the race must have more.
+  // Returns the bots for the round after `roundsPassed` rounds, which must exist.
   std::string GetBotGroupID(std::int32_t race, std::int32_t roundsPassed) const;
 
-  // --- experiments
+  // --- A/B tests
 
   bool IsAbTestApplied = false;
   std::int32_t AbTestGroupIndex = -1;  // -1: the control group
-  // To be called when the save data or configurations from the server have been loaded.
+  // Call this when save data or configurations from the server have been loaded.
   void ApplyAbTests() override;
-  // Hands on what others keep of the tuning asset: the weights of the sites, the drag threshold, the limit of loads.
+  // Copies values of the tuning asset to where they are used: weights of sites, the drag threshold, the limit of loads.
   void LinkValuesFromGeneralConfigs();
 
   void onCreate() override;

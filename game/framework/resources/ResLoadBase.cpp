@@ -55,7 +55,7 @@ bool ResLoadBase::ExpectResourceLoadFail() { return MainBase::instance && MainBa
 // --- the archives
 
 engine::Routine ResLoadBase::LoadBuiltinAssetBundles() {
-  TemplateLoans::endAll();  // of the run before a soft restart
+  TemplateLoans::endAll();  // templates from before a soft restart
   delete std::exchange(asyncLoadQueue, new AsyncLoadQueue("bundleresources"));
   delete std::exchange(bundledScenes, new AsyncLoadQueue("bundlescenes"));
 
@@ -127,7 +127,7 @@ std::vector<std::string> ResLoadBase::pathsBelow(
 // --- loads
 
 Asset<AssetObject> ResLoadBase::loadFull(const std::string& path, const engine::ClassInfo& type) {
-  const bool open = asyncLoadQueue && asyncLoadQueue->myBundle;  // not before start-up has come that far
+  const bool open = asyncLoadQueue && asyncLoadQueue->myBundle;  // false until start-up has opened the archive
   const auto asset = open ? asyncLoadQueue->myBundle->load(path, type) : nullptr;
   if (!asset) Log::WriteError("asset not found " + path);
   return asset;
@@ -206,7 +206,7 @@ void ResLoadBase::ChangeMaterialShaderKeepRenderQueue(engine::Material& material
   material.setRenderQueue(queue);
 }
 
-// --- the server's copies
+// --- copies from the server
 
 void ResLoadBase::OverrideAsset(const std::string& assetName, std::int32_t version, const Bytes& bytes) {
   // Only configuration assets can be replaced.
@@ -236,7 +236,7 @@ void ResLoadBase::OverrideAsset(const std::string& assetName, std::int32_t versi
     const auto original = engine::assetCast<SerializedConfigAsset>(shipped);
     copy->setName("override " + (original ? original->name() : assetName));
     if (original && copy->Changed <= original->Changed) return;
-    // A copy is stored and comes back at every start, so a bad one would end the game for good.
+    // The copy is stored and used at every start, so a bad one would make the game unusable.
     if (const std::string_view field = original ? copy->MissingField(*original) : ""; !field.empty())
       return Log::WriteError(joined(copy->name(), " has no usable ", field));
     chosen = copy;

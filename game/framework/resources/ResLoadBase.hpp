@@ -23,9 +23,9 @@ class Material;
 class Shader;
 }  // namespace engine
 
-// The door to the content archives: everything is loaded through it by path, at once or in the background. A path has
-// three parts: a prefix, chosen by an index of the asset-paths settings, what the caller names, and an extension. What
-// is missing is logged and is none. Main thread only.
+// Access to the content archives: loads everything by path, either synchronously or in the background. A path consists
+// of a prefix, which an index in GeneralAssetsSettings selects, the given path, and an extension. If something is
+// missing, an error is logged and the result is null. Main thread only.
 class ResLoadBase : public engine::Behaviour {
 public:
   static constexpr std::string_view AssetExtension = ".asset";
@@ -37,22 +37,22 @@ public:
 
   static inline engine::Ref<ResLoadBase> _instance;
 
-  // --- the archives: open from the start to the very end, for what they hold may have owners that live as long
+  // --- the archives; never closed, because some of their assets are in use until the program ends
 
-  static inline AsyncLoadQueue* asyncLoadQueue = nullptr;  // of the resources
+  static inline AsyncLoadQueue* asyncLoadQueue = nullptr;  // for the resources
   static inline AsyncLoadQueue* bundledScenes = nullptr;
-  // Ends when both are open. Without the manifest it shows the dialog that ends the game, and the archives stay closed.
+  // Ends when both archives are open. Without the manifest, shows the dialog that ends the game and opens no archive.
   static engine::Routine LoadBuiltinAssetBundles();
-  // One step of opening them; true once all are open.
+  // Does one step of opening the archives. Returns true when all are open.
   static bool AsyncLoadQueuesStartup(const std::vector<AsyncLoadQueue*>& queues);
 
-  // --- loads at once
+  // --- synchronous loads
 
   static engine::Asset<engine::AssetObject> LoadBundleAsset(std::string_view path,
       std::string_view extension,
       std::int32_t resourcesIndex = 0,
       const engine::ClassInfo& type = engine::classInfo<engine::AssetObject>());
-  // An Asset<T>; for engine::Transform the root of a template.
+  // Returns an Asset<T>; if T is engine::Transform, the root of a template.
   template <class T>
   static auto LoadBundleAsset(std::string_view path, std::string_view extension, std::int32_t resourcesIndex = 0) {
     if constexpr (std::is_same_v<T, engine::Transform>)
@@ -60,7 +60,7 @@ public:
     else
       return engine::assetCast<T>(LoadBundleAsset(path, extension, resourcesIndex, engine::classInfo<T>()));
   }
-  // Everything below a folder, sub-folders included; an empty extension takes all files.
+  // Loads all files in a folder and its sub-folders. An empty extension stands for every extension.
   template <class T>
   static std::vector<engine::Asset<T>> LoadBundleAssetAll(
       std::string_view folder, std::string_view onlyWithExtension, std::int32_t resourcesIndex = 0) {
@@ -70,7 +70,7 @@ public:
     return assets;
   }
 
-  // --- loads in the background, through the queue; `cost` is a share of its limits
+  // --- loads in the background, through a queue; `cost` counts towards the limits of the queue
 
   static AsyncLoadPtr LoadBundleAssetAsync(std::string_view path,
       std::string_view extension,
@@ -92,7 +92,8 @@ public:
       loads.push_back(queueFull(path, 0, typeToLoad<T>()));
     return loads;
   }
-  // A copy at this place of the world, made by a job in `jobQueue` or in the resource job queue.
+  // Creates a copy of a template at this position in the world. A job in `jobQueue` does this, or in `myJobQueue` if
+  // that is null.
   std::shared_ptr<InstantiateTemplate> LoadAndInstantiateTemplateToWorldPosAsync(std::string_view path,
       engine::Ref<engine::Transform> parent,
       const engine::Vector3& position,
@@ -111,9 +112,9 @@ public:
   // --- paths
 
   static const std::string& GetBundleResourcesPath(std::int32_t index);
-  // Without extension.
+  // Returns the path without its extension.
   static std::string GetTemplatePath(GLOBALTYPE globalType);
-  // The full paths below a folder of an archive.
+  // Returns the full paths of all files in a folder of an archive, and in its sub-folders.
   static std::vector<std::string> GatherAssetPaths(
       const AsyncLoadQueue& queue, std::string_view folder, std::string_view onlyWithExtension);
 
@@ -121,7 +122,7 @@ public:
 
   static std::string GetScenePath(std::string_view name);
   static void LoadBundledScene(std::string_view name) { engine::Scenes::load(GetScenePath(name)); }
-  // Its activation is held.
+  // The scene is not activated when it has loaded.
   static engine::SceneLoad LoadBundledSceneAsync(std::string_view name) {
     return engine::Scenes::loadAsync(GetScenePath(name));
   }
@@ -133,34 +134,35 @@ public:
   static void ChangeMaterialShaderKeepRenderQueue(
       engine::Material& material, const engine::Asset<engine::Shader>& shader);
 
-  // The menu loads: what is missing now is not worth an error.
+  // True while the menu is loading. Missing assets are not logged as errors then.
   static bool ExpectResourceLoadFail();
 
-  // Loads of the same path after this start anew.
+  // Afterwards a request for a path starts a new load.
   void ClearCaches();
-  // Between two scenes, when nobody keeps the root of a template any more: from now on those may be unloaded.
+  // Allows templates to be unloaded whose roots were handed out. Call it between two scenes, when no code uses such a
+  // root.
   virtual void ForgetTemplates();
 
-  // Puts the server's copy of a configuration asset into the field of this name, if its revision is greater than that
-  // of the asset that the game brings along. Without bytes that one comes back.
+  // Replaces the configuration asset in the field `assetName` by the server's copy, if its revision is greater than
+  // that of the shipped asset. Without bytes, restores the shipped asset.
   void OverrideAsset(const std::string& assetName, std::int32_t version, const Bytes& bytes);
 
-  void FirstUpdate();     // early in every frame
-  void EndOfFrameStep();  // late in every frame
+  void FirstUpdate();     // call it early in every frame
+  void EndOfFrameStep();  // call it late in every frame
 
-  // Chooses the player's group for experiments and applies its values to the tuning asset.
+  // Selects the player's group in the A/B tests, and applies its values to the tuning asset.
   virtual void ApplyAbTests() {}
 
   // --- set in the scene
 
   engine::Asset<GlobalTypeInfoAsset> globalTypeInfoAsset;
-  engine::Asset<GeneralConfigsAsset> GeneralConfigs;          // in use
-  engine::Asset<GeneralConfigsAsset> GeneralConfigsOriginal;  // what the copies for experiments are made from
+  engine::Asset<GeneralConfigsAsset> GeneralConfigs;          // the values in use
+  engine::Asset<GeneralConfigsAsset> GeneralConfigsOriginal;  // source of the copies for A/B tests
   ::ShaderWarmup ShaderWarmup;
 
-  // By field: what stood there before the server's first copy.
+  // The shipped assets that copies from the server have replaced, by the name of the field.
   std::map<std::string, engine::Asset<engine::AssetObject>> OriginalAssetsDict;
-  // Small jobs that make instances, sprites and pools from what was loaded.
+  // Runs small jobs that create instances, sprites and pools from loaded assets.
   JobQueue myJobQueue;
 
   void onCreate() override;
@@ -168,7 +170,7 @@ public:
   FIELDS(globalTypeInfoAsset, GeneralConfigs, GeneralConfigsOriginal, ShaderWarmup)
 
 protected:
-  // After a replacement: "new version" or "reset".
+  // Called after a replacement; `result` is "new version" or "reset".
   virtual void OverrideAssetNotification(std::string_view /*assetName*/, std::string_view /*result*/) {}
 
 private:

@@ -16,16 +16,16 @@ namespace Quennet::Base {
 class ObjectPool;
 }
 
-// Jobs that wait for a load and then make something of it; ResLoadBase::myJobQueue runs them. What could not be loaded
-// is logged, and the job is done all the same.
+// Jobs that wait for a load and then use its result. ResLoadBase::myJobQueue runs them. If the load has failed, an
+// error is logged, and the job still ends.
 
-// A copy of a template.
+// Creates a copy of a template.
 class InstantiateTemplate : public JobQueue::JobBase {
 public:
   using OnDoneDelegate = std::function<void(InstantiateTemplate&)>;
 
-  // Position and rotation are the parent's with `localPosition`, else the world's, as is the scale then.
-  // useTemplateScale: the template's own in place of `scale`.
+  // With `localPosition`, position, rotation and scale are relative to the parent, otherwise to the world.
+  // `useTemplateScale` replaces `scale` by the scale of the template.
   static std::shared_ptr<InstantiateTemplate> LoadAndInstantiate(AsyncLoadPtr asyncLoad,
       engine::Ref<engine::Transform> parent,
       const engine::Vector3& position,
@@ -43,14 +43,14 @@ public:
 
   AsyncLoadPtr asyncLoad;
   engine::Ref<engine::Transform> Template;
-  engine::Ref<engine::Transform> instance;  // the result; none when there was no template
+  engine::Ref<engine::Transform> instance;  // the result; null if there was no template
   engine::Ref<engine::Transform> parent;
   engine::Vector3 position;
   engine::Vector3 scale = engine::Vector3::one;
   engine::Quaternion rotation;
   bool localPosition = false;
   bool useTemplateScale = false;
-  OnDoneDelegate onDone;  // also without an instance
+  OnDoneDelegate onDone;  // called even without an instance
 
   UPDATE_STATUS Update(JobQueue* queue) override;
 
@@ -58,10 +58,10 @@ private:
   void makeInstance();
 };
 
-// Shows a sprite.
+// Sets the sprite of an image or a renderer.
 class SpriteLoad : public JobQueue::JobBase {
 public:
-  // Each target may be none; the object is activated then.
+  // Each target may be null. `enableSceneObject` is activated when the sprite is set.
   SpriteLoad(AsyncLoadPtr asyncLoad,
       engine::Ref<engine::Image> image,
       engine::Ref<engine::SpriteRenderer> spriteRenderer = {},
@@ -75,7 +75,7 @@ private:
   engine::Ref<engine::SceneObject> enableSceneObject;
 };
 
-// Gives a material a texture.
+// Sets a texture of a material.
 class LoadAndSetTexture : public JobQueue::JobBase {
 public:
   LoadAndSetTexture(AsyncLoadPtr asyncLoad,
@@ -92,7 +92,7 @@ private:
   engine::Ref<engine::SceneObject> enableSceneObject;
 };
 
-// A copy of a template below a parent, unless that is gone meanwhile.
+// Creates a copy of a template below a parent, unless the parent was destroyed meanwhile.
 class TemplateLoad : public JobQueue::JobBase {
 public:
   using TargetParameterSetter = std::function<void(engine::Ref<engine::Transform>)>;
@@ -115,10 +115,10 @@ private:
   bool parentWasGiven;
 };
 
-// Fills a pool until it has so many free items, one in each step. The pool must outlive the job.
+// Adds items to a pool, one per step, until `ensureItemsAvailable` are free. The pool must outlive the job.
 class PopulateObjectPool : public JobQueue::JobBase {
 public:
-  // Without a load it loads `templatePath` itself. The items stand in a column of their own for each `id`.
+  // If `loadTemplate` is null, the job loads `templatePath` itself. `id` selects the place where unused items are kept.
   PopulateObjectPool(std::string templatePath,
       AsyncLoadPtr loadTemplate,
       Quennet::Base::ObjectPool& pool,

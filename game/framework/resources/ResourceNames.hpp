@@ -2,8 +2,8 @@
 
 #include "engine/base/Enum.hpp"
 
-// Enumerations whose names are file names; game code reaches them through ResLoad, as ResLoad::Images. Stored data
-// holds the numbers.
+// Enumerations whose names are also file names. Game code uses them through ResLoad, for example as ResLoad::Images.
+// The numbers are stored.
 namespace ResourceNames {
 
 // clang-format off
@@ -101,7 +101,7 @@ ENUM(Images, std::int32_t,
      Preview_Race_0_35, Preview_Race_0_36, Preview_Race_0_37, Preview_Race_0_38, Preview_Race_0_39,
      Preview_Race_0_40, Preview_Race_0_41, Preview_Race_0_42, COUNT)
 
-// DataTextures/: the icons of what a character can wear.
+// DataTextures/: icons for the parts and accessories of characters.
 ENUM(DataTextures, std::int32_t,
      None, Icon_Cust_Outfit_01, Icon_Cust_Outfit_02, Icon_Cust_Outfit_03, Icon_Cust_Outfit_04, Icon_Cust_Outfit_05,
      Icon_Cust_Outfit_06, Icon_Cust_Outfit_07, Icon_Cust_Outfit_08, Icon_Cust_Outfit_09, Icon_Cust_Outfit_10,
@@ -138,7 +138,7 @@ ENUM(EffectTemplates, std::int8_t,
      Effect_Breaking_Glass_Large, Effect_Breaking_Glass_Small, Effect_Double_Jump, Effect_Landing_Cloud,
      Particle_Emoji, MAX)
 
-// Always at hand.
+// Sprites that stay loaded.
 ENUM(LoadedImages, std::int32_t, None, GreenIndicator, YellowIndicator, COUNT)
 // clang-format on
 

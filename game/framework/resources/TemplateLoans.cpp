@@ -7,7 +7,8 @@
 
 namespace TemplateLoans {
 
-// Never destroyed: there is no engine left by then to take the templates' objects down.
+// Never destroyed: when the program ends, the engine no longer exists, which would have to destroy the templates'
+// objects.
 static auto& lent = *new std::unordered_map<const engine::Template*, engine::Asset<engine::Template>>;
 
 engine::Ref<engine::Transform> lendRoot(const engine::Asset<engine::Template>& loaded) {

@@ -8,12 +8,12 @@ class Template;
 class Transform;
 }  // namespace engine
 
-// The game keeps templates by their roots, in pools and caches, and a root does not keep its template from being
-// unloaded. So all whose root was handed out are held here until the next level loads. What outlives the scenes keeps
-// the load or the asset instead of the root.
+// The game keeps the roots of templates in pools and caches, but a root does not prevent that its template is unloaded.
+// So this keeps all templates whose root was handed out, until the next level loads. Objects that outlive the scenes
+// must keep the load or the asset instead of the root.
 namespace TemplateLoans {
 
-// None for none.
+// Returns null if `loaded` is null.
 engine::Ref<engine::Transform> lendRoot(const engine::Asset<engine::Template>& loaded);
 void endAll();
 
