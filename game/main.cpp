@@ -1,4 +1,4 @@
-// The game as a program.
+// The game program: its options, and the start of the application.
 
 #include "engine/app/Application.hpp"
 #include "engine/content/ArchiveFile.hpp"
@@ -34,7 +34,7 @@ struct Options {
   std::vector<PlannedTouch> touches;
 };
 
-// A line for each event: frame, phase, finger, x, y. Empty lines and those with # don't count.
+// Reads one event per line: frame, phase, finger, x, y. Ignores empty lines and lines that begin with #.
 std::vector<PlannedTouch> readTouches(const fs::path& file) {
   std::ifstream input(file);
   if (!input) throw BadArguments("cannot read the touches in " + file.string());
@@ -79,7 +79,7 @@ std::vector<ProgramOption> optionTable(Options& o) {
   };
 }
 
-// In $XDG_DATA_HOME or ~/.local/share.
+// Returns the default data folder, in $XDG_DATA_HOME or ~/.local/share.
 fs::path userDataFolder() {
   constexpr const char* name = "brinbrin-run";
   const char* const data = std::getenv("XDG_DATA_HOME");
@@ -89,7 +89,7 @@ fs::path userDataFolder() {
   return fs::path(home) / ".local/share" / name;
 }
 
-// Better now than in the middle of a race: throws when an archive is missing or damaged.
+// Throws if an archive is missing or damaged, so that this is found at the start and not during a race.
 void checkArchives(const fs::path& folder) {
   engine::ArchiveFile::readEarly(folder / "builtin");
   const auto manifest = engine::ArchiveFile::readEarly(folder / folder.filename());
@@ -100,9 +100,10 @@ void checkArchives(const fs::path& folder) {
     engine::ArchiveFile::readEarly(folder / listed.name, &listed.hash);
 }
 
-volatile std::sig_atomic_t asked = 0;  // to end, by the system
+volatile std::sig_atomic_t asked = 0;  // set when the operating system asks the program to end
 
-// Beside the game: hands over the planned touches, each a frame ahead, and ends when the system asks for it.
+// Runs beside the game: passes each planned touch to the application, and ends it when the operating system asks for
+// that.
 engine::Routine drive(std::vector<PlannedTouch> touches) {
   auto next = touches.begin();
   for (std::int64_t frame = 0;; ++frame) {

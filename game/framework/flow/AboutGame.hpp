@@ -2,14 +2,15 @@
 
 #include "engine/app/Application.hpp"
 
-// What the engine has to know about this game, whichever program runs it.
+// Sets what the engine must know about the game, for every program that runs it.
 inline void describeGame(engine::ApplicationSettings& settings) {
   settings.productName = "Brinbrin Run";
 
-  // The one list of the classes whose per-frame or late callbacks come earlier or later than those of others, with all
-  // that derive from them. "…" stands for the rest, in the order of their creation.
+  // The classes whose callbacks for every frame, or whose late ones, must run before or after those of other classes.
+  // Derived classes are included. "…" stands for all other classes, in the order in which their components were
+  // created.
   settings.frameOrder = {
-      "MainBase",  // sets the frame clock that all others read
+      "MainBase",  // sets the frame clock that the other classes read
       "…",
       "SmartFollower",  // follows a runner that has made its step
   };

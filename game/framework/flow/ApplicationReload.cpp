@@ -41,7 +41,7 @@ engine::Routine ApplicationReload::reload() {
   co_await reload_waitLoadingClosed();
   EventHandlerBase::_instance->BlockInput(&object());
   co_await nextFrame;
-  // What is unsaved would be gone with its owner.
+  // Save now, because unsaved data is lost with the objects that hold it.
   DataHandlerBase::_instance->savePlayerData(false, true, true, false, true, false);
   co_await reload_closeNetwork();
   reload_disableSceneObjects();
@@ -53,7 +53,7 @@ engine::Routine ApplicationReload::reload() {
   co_await reload_finish();
 }
 
-// A scene that is on its way would come into the new run.
+// Waits until no scene is loading. Otherwise the scene would appear after the restart.
 engine::Routine ApplicationReload::reload_waitLoadingClosed() {
   while (Loading::instance || MainBase::instance->menuIsLoading ||
          MainBase::instance->gameState() == GAMESTATE::LoadingScreen)
@@ -65,7 +65,7 @@ engine::Routine ApplicationReload::reload_closeNetwork() {
   const engine::Ref<NetworkPacketHandler> session = NetworkPacketHandler::instance;
   if (!session) co_return;
 
-  // Its answer says that everything sent before has arrived.
+  // The answer to this ping shows that everything sent before has arrived.
   ticksWaitPing = Tools::getTicks();
   const auto answered = [this](std::int64_t ticks) { pingFinished(ticks); };
   if (!SettingsBase::_instance->featuresAssetBase->networking || !session->sendPing(ticksWaitPing, answered, true))
@@ -89,7 +89,8 @@ void ApplicationReload::pingFinished(std::int64_t ticks) {
     Log::WriteError("wrong ping ticks received " + std::to_string(ticks) + " wanted " + std::to_string(ticksWaitPing));
 }
 
-// Nothing of the old run may stay beside the new one, what outlives the scenes included.
+// Deactivates all old objects, including those that are kept when scenes change, so that none of them disturbs the new
+// start.
 void ApplicationReload::reload_disableSceneObjects() {
   Database::instance->transform().setParent({});
   for (const engine::Ref<engine::Transform> any : engine::Scenes::findAll<engine::Transform>())
@@ -112,7 +113,7 @@ engine::Routine ApplicationReload::closeDatabase() {
 void ApplicationReload::reload_destroySceneObjects() {
   for (const engine::Ref<engine::SceneObject> old : listDisableDestroy) engine::destroy(old);
   Loc::instance = nullptr;
-  engine::Time::setTimeScale(1);  // it may have begun in a pause
+  engine::Time::setTimeScale(1);  // the reload may have been started during a pause
 }
 
 void ApplicationReload::reload_loadScene() {

@@ -4,8 +4,8 @@
 
 #include <vector>
 
-// Starts the application anew without leaving it: saves, closes the database, takes down everything and loads the boot
-// scene. Made by MainBase::doApplicationReload; gone when the new start is under way.
+// Restarts the game without ending the program: saves, closes the database, destroys all objects and loads the boot
+// scene. MainBase::doApplicationReload creates this component, which is destroyed when the new start is running.
 class ApplicationReload : public engine::Behaviour {
 public:
   static inline engine::Ref<ApplicationReload> instance;
@@ -24,6 +24,6 @@ private:
   engine::Routine reload_finish();
   void pingFinished(std::int64_t ticks);
 
-  std::int64_t ticksWaitPing = 0;  // of the ping whose answer is awaited; 0: none
+  std::int64_t ticksWaitPing = 0;  // time stamp of the ping that has not been answered yet; 0: none
   std::vector<engine::Ref<engine::SceneObject>> listDisableDestroy;
 };

@@ -1,4 +1,5 @@
-// What the back key does: the first row that fits the state, the number of open screens and one of them acts.
+// Defines what the back key does. It runs the action of the first row in `rules` that fits the game state and the
+// number of open screens, and whose screen is open.
 
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/input/InputHandlerBase.hpp"
@@ -12,7 +13,7 @@ namespace {
 
 using Action = void (*)(GUIPanelBase& screen);
 
-// As if the button had been pressed that sends this event.
+// Does the same as a press of the button that sends this event.
 template <ID event> void send(GUIPanelBase&) { EventHandlerBase::_instance->DefaultBehaviour(event); }
 void pressCloseButton(GUIPanelBase& screen) { screen.closeButton_Clicked(); }
 void close(GUIPanelBase& screen) { screen.Close(); }
@@ -24,7 +25,7 @@ void pauseRace(GUIPanelBase&) {
   GUIPanelsBase::_instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_PauseMenu);
 }
 
-// Other kinds wait for the swipe that they teach.
+// The other kinds of tutorial wait for the swipe that they teach.
 void closeTutorial(GUIPanelBase& screen) {
   using enum UiCanvas_Tutorial::TutorialType;
   const auto type = static_cast<UiCanvas_Tutorial&>(screen).tutorialType;
@@ -38,13 +39,13 @@ void leaveSettings(GUIPanelBase&) {
     EventHandlerBase::_instance->DefaultBehaviour(ID::Event_OpenPanel, "1");
 }
 
-// From a screen that only it opens.
+// For a screen that only the debug panel opens.
 void backToDebugPanel(GUIPanelBase&) { GUIPanelsBase::_instance->ShowGuiPanelAsync(GUIPANEL::UICanvas_Debug); }
 
 struct Rule {
   GAMESTATE state;
   std::int32_t fewestOpen, mostOpen;
-  GUIPANEL screen;  // is open
+  GUIPANEL screen;  // must be open
   Action action;
 };
 
@@ -96,5 +97,5 @@ void act(GAMESTATE state) {
 void Main::HandleEscapeButton() {
   if (!CanHandleEscapeButtonNow()) return;
   act(gameState());
-  ++InputHandlerBase::instance->inputUsedForFrame;  // nobody else uses this press
+  ++InputHandlerBase::instance->inputUsedForFrame;  // other code must not handle this press, too
 }

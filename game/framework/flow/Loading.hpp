@@ -10,11 +10,11 @@ namespace engine {
 class Image;
 }
 
-// The game's start: it also shows the logo in the player's language.
+// The start of the game. In addition to LoadingBase, it shows the logo in the player's language.
 class Loading : public LoadingBase {
 public:
   static inline engine::Ref<Loading> instance;
-  // The server registered a new account in this run.
+  // The server has registered a new account since the program started.
   bool newAccountCreated = false;
 
   void onCreate() override;
@@ -36,7 +36,7 @@ private:
   engine::Ref<engine::Image> splashScreenImage;
   engine::Ref<engine::Image> localizedLogoImage;
 
-  // The animation waits at this frame until the localized logo is there.
+  // The animation stops at this frame until the translated logo is loaded.
   static constexpr float animationPauseFrame = 145;
   enum class Animation : std::uint8_t { Plays, Held, Released } animationPaused = Animation::Plays;
   std::optional<std::string> loadLogoLanguage;

@@ -79,7 +79,7 @@ void LoadingBase::_Start() {
   writeLicenseNotice();
 }
 
-// The notices of the libraries that the program contains, for whoever looks into the data folder.
+// Writes the licences of the libraries in the program to the data folder, for users who look there.
 void LoadingBase::writeLicenseNotice() {
   if (!LicenseFileAndroid && !LicenseFileiOS) return;
   if (!LicenseFileAndroid) {
@@ -95,7 +95,7 @@ void LoadingBase::writeLicenseNotice() {
   }
 }
 
-// --- the bar
+// --- the progress bar
 
 void LoadingBase::SetLoadInfoValues() {
   using enum LoadProgress;
@@ -127,7 +127,7 @@ LoadingBase::LoadProgressInfo& LoadingBase::loadInfo(LoadProgress progress) {
   return loadInfos[index < loadInfos.size() ? index : 0];
 }
 
-// Fills the share of the running phase as fast as the phase should take, and waits at its end.
+// Moves the bar through the part of the present phase within the estimated time, then waits at the end of this part.
 void LoadingBase::_Update() {
   constexpr float mostOfAFrame = 0.2f;
   if (LoadingSlider) {
@@ -182,7 +182,7 @@ engine::Routine LoadingBase::InitLoad() {
   const engine::Ref<engine::SceneObject> databaseObject = engine::SceneObject::create("db");
   engine::keepAcrossScenes(databaseObject);
   const engine::Ref<Database> database = databaseObject->addComponent<Database>();
-  database->applicationQuitExternalControl = true;  // the data handler closes it after the last save
+  database->applicationQuitExternalControl = true;  // DataHandler closes the database after the last save
   co_await database->load1();
   LoadDone(LoadDatabase1);
   co_await database->load2();
@@ -211,7 +211,7 @@ engine::Routine LoadingBase::InitLoad() {
   Log::SetCustomMetaData();
   userData.modifyInt(IntValues::LaunchCount, 1);
 
-  // On the main behaviour, for it goes on when the loader is gone.
+  // This routine runs on `main`, because it continues after this object was destroyed.
   const auto analyticsReady = std::make_shared<JobQueueJobs::IntReference>();
   main->startRoutine(settings->InitErrorTrackingPlugins(userData.guidString, true, analyticsReady));
   while (analyticsReady->Value == 0) co_await nextFrame;
@@ -222,7 +222,7 @@ engine::Routine LoadingBase::InitLoad() {
   co_await connect();
   LoadDone(ConnectedToServer);
   co_await archives;
-  if (!ResLoadBase::bundledScenes->myBundle) co_return;  // the dialog for it is shown
+  if (!ResLoadBase::bundledScenes->myBundle) co_return;  // the error dialog is already open
   LoadDone(AssetBundlesLoaded);
   engine::unloadUnusedAssets(engine::Unloading::Stale);
 
@@ -266,7 +266,7 @@ engine::Routine LoadingBase::InitLoad() {
   LoadDone(Done);
   engine::destroy(&object());
   DestroyLoadingCanvas();
-  // A new player begins with a run, from the home screen.
+  // For a new player, the home screen starts the first run at once.
   if (!userData.getIntFlag(IntValueFlag::TutorialDone))
     EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_FreeRun);
 }
@@ -294,7 +294,7 @@ engine::Routine LoadingBase::LoadUserSaveFromDatabase() {
     }
     co_await nextFrame;
   } while (!job->isDone());
-  co_await nextFrame;  // in which the store takes it over
+  co_await nextFrame;  // in this frame DataHandler takes over the loaded data
   if (stuck.passed()) MainBase::instance->ShowTakingLonger(false);
 }
 

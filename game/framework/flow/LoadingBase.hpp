@@ -12,11 +12,11 @@ namespace engine {
 class Slider;
 }
 
-// Leads through the start, from the first frame until the menu stands, while a bar and a logo are shown. Its object and
-// the canvas with the bar outlive the boot scene and go when the start is over.
+// Runs the start of the game, from the first frame until the menu is open, and shows a progress bar and a logo. Its
+// object and the canvas with the bar are kept when the boot scene ends, and destroyed at the end of the start.
 class LoadingBase : public engine::Behaviour {
 public:
-  // What is done, in this order.
+  // The phases of the start, in their order. Each name tells what has been completed.
   ENUM_IN_CLASS(LoadProgress,
       std::int32_t,
       Start,
@@ -33,7 +33,7 @@ public:
       MainMenuActivated,
       Done)
 
-  // None once the start is over.
+  // Null when the start is over.
   static inline engine::Ref<LoadingBase> _instance;
 
   LoadProgress CurrentProgress = LoadProgress::Start;
@@ -41,10 +41,11 @@ public:
   engine::Ref<engine::Transform> MyMainCamera;
 
   virtual void DestroyLoadingCanvas();
-  // Milliseconds, and the share of the bar; 0 for what is no phase.
+  // The estimated time of a phase in milliseconds, and its part of the bar, from 0 to 1. Both are 0 for a value that is
+  // not a phase.
   std::int32_t GetEstimateLoadTime(LoadProgress phase) { return loadInfo(phase).estimatedMillis; }
   float GetProgressIncrement(LoadProgress phase) { return loadInfo(phase).weight; }
-  // A developer's sign: more than two fingers are down.
+  // True while more than two fingers touch the screen, which is a signal of developers.
   static bool CheckDebugWindowOnlyMode();
 
   FIELDS(LoadingSlider, logos, LicenseFileAndroid, LicenseFileiOS, printLoadTimes)
@@ -53,7 +54,7 @@ protected:
   struct LoadProgressInfo {
     std::int32_t estimatedMillis = 0;
     std::int32_t actualMillis = 0;
-    float weight = 0;  // share of the bar
+    float weight = 0;  // part of the bar, from 0 to 1
   };
 
   void _Awake();
@@ -61,19 +62,19 @@ protected:
   void _Update();
 
   LoadProgressInfo& loadInfo(LoadProgress progress);
-  // Only sets estimatedMillis.
+  // Must set only `estimatedMillis`.
   virtual void SetLoadInfoValues();
-  virtual bool ForcedOnline() { return false; }  // the start waits for the server
+  virtual bool ForcedOnline() { return false; }  // if true, the start waits for the server
   virtual bool InitSceneAllDone() { return true; }
   virtual engine::RoutineHandle LoadingDone();
   virtual engine::Routine LoadUserSaveFromDatabase();
   virtual engine::Routine ApplySettingsFromDatabase();
-  // Around the system's question whether it may track; this platform asks none.
+  // Called before and after the operating system asks the player about tracking. This platform does not ask.
   virtual void OnPreAttPopup() {}
   virtual void OnAfterAttPopup() {}
   virtual void OnAttStatusSet() {}
 
-  engine::Ref<engine::Transform> logos;  // with the player of their clip
+  engine::Ref<engine::Transform> logos;  // has the ClipPlayer of the logo
   bool logoAnimationOngoing = false;
 
 private:
@@ -86,12 +87,12 @@ private:
   void PrintActualLoadTimes();
   void writeLicenseNotice();
 
-  engine::Ref<engine::Slider> LoadingSlider;  // two levels below its canvas
+  engine::Ref<engine::Slider> LoadingSlider;  // the parent of its parent must be the canvas
   engine::Asset<engine::TextAsset> LicenseFileAndroid;
   engine::Asset<engine::TextAsset> LicenseFileiOS;
   bool printLoadTimes = false;
 
   std::array<LoadProgressInfo, 12> loadInfos;
-  float SliderValue = 0;             // where the bar stood when the last phase was over
-  float currentProgressElapsed = 0;  // seconds since then
+  float SliderValue = 0;             // position of the bar at the end of the last phase
+  float currentProgressElapsed = 0;  // seconds since the end of the last phase
 };

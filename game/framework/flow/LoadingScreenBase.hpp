@@ -16,7 +16,7 @@ class RectTransform;
 
 namespace Quennet::Base {
 
-// What the player waits for while the spinner turns.
+// Why the spinner is shown.
 ENUM(LoadingScreenReason,
     std::int32_t,
     None,
@@ -34,17 +34,18 @@ ENUM(LoadingScreenReason,
 
 using Quennet::Base::LoadingScreenReason;
 
-// Covers the change of scenes: a canvas over everything whose image fades between colours, and a small spinner that
-// leaves the game visible. Lives for the whole run of the application.
+// Covers the screen while scenes change: a canvas above everything, whose image fades between colours, and a small
+// spinner that leaves the game visible. This object exists until the program ends.
 class LoadingScreenBase : public engine::Behaviour {
 public:
   static inline engine::Ref<LoadingScreenBase> _instance;
 
-  // Ends a fade.
+  // Also ends a running fade.
   void ShowScreenDarkenImmediate(bool show, const engine::Color& color = {0, 0, 0, 1});
   bool LoadingScreenVisible() const;
 
-  // From the present colour when the canvas is up already. No seconds: done in the next frame.
+  // If the canvas is visible, the fade starts from its present colour instead of `colorFrom`. With 0 seconds it is
+  // complete in the next frame.
   void LerpScreenDarken(bool hideWhenDone, float seconds, const engine::Color& colorFrom, const engine::Color& colorTo);
   virtual void LerpScreenDarkenTransparentToBlack(float seconds, bool hideWhenDone);
   virtual void LerpScreenDarkenBlackToTransparent(float seconds, bool hideWhenDone);
@@ -52,7 +53,7 @@ public:
 
   void SetTransparentLoadingScreenVisible(bool visible, LoadingScreenReason reason);
   bool transparentLoadingScreenVisible = false;
-  // True at most once a second.
+  // Returns true at most once per second.
   bool DebugLoadingScreen();
 
   void onCreate() override { Setup(); }
@@ -62,7 +63,7 @@ public:
 
 protected:
   virtual void Setup();
-  // Of the report on a spinner that doesn't go.
+  // Writes the text for the error report about a spinner that stays too long.
   virtual void GetLongTransparentLoadingScreenDebug(std::string& text) const;
 
 private:
@@ -73,7 +74,7 @@ private:
   engine::Ref<engine::Image> darkenLerpImage;
   engine::Ref<engine::RectTransform> transparentLoadingScreen;
 
-  // Of the present showing of the spinner.
+  // For the time since the spinner appeared.
   LoadingScreenReason loadingScreenReason{};
   double transparentLoadingScreenTimeActivated = 0;
   double transparentLoadingScreenTimeLastDebug = 0;

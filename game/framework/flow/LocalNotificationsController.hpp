@@ -2,6 +2,6 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Notifications of the device. The game sends none; the boot scene holds the component.
+// For notifications of the operating system. The game sends none, but the boot scene contains this component.
 class LocalNotificationsControllerBase : public engine::Behaviour {};
 class LocalNotificationsController : public LocalNotificationsControllerBase {};

@@ -101,7 +101,7 @@ void Main::SendAdWatchedAnalyticsAppsFlyer() {
       userData.getInt(IntValues::AdsWatchedCount) + userData.getInt(IntValues::InterstitialAdsWatchedCount));
 }
 
-// --- the question for age and consent
+// --- the screen for age and consent
 
 engine::Routine Main::InitLoad_ConsentScreen(std::int32_t viewType) {
   if (viewType > 1) {
@@ -111,7 +111,7 @@ engine::Routine Main::InitLoad_ConsentScreen(std::int32_t viewType) {
   waitingAgeGate = true;
   const engine::AssetLoad load = engine::Builtin::loadAsync("GUI/AgeGate", engine::classInfo<engine::Template>());
   while (waitingAgeGate && !load.done()) co_await nextFrame;
-  if (waitingAgeGate && !ageGate) {  // closed and asked for again meanwhile, it may be there already
+  if (waitingAgeGate && !ageGate) {  // the screen may exist already, if it was closed and requested again meanwhile
     if (const auto screen = engine::assetCast<engine::Template>(load.asset())) {
       ageGate = engine::instantiate(screen->root())->getComponent<AgeGate>();
       ageGate->Show(static_cast<AgeGate::ViewType>(viewType));
@@ -129,10 +129,10 @@ void Main::CloseConsentScreen() {
   waitingAgeGate = false;
 }
 
-// The module reads the answer from the save data.
+// AdsModule reads the answer from the save data.
 void Main::Ads_CheckAgeAndPerzonalizedAds(std::int32_t, bool) { AdsModule::SetConsent(); }
 
-// --- what the system reports
+// --- events from the operating system
 
 void Main::onLowMemory() {
   constexpr double pause = 10;
@@ -163,7 +163,7 @@ void Main::SetCustomMetadata(std::string& loadings) {
   }
   if (level) positions += "z" + whole(level->zPosForNextBlock) + " ";
   SetErrorLogMetaData("positions", positions);
-  if (UserDataInstance())  // not in the first frame
+  if (UserDataInstance())  // null in the first frame
     SetErrorLogMetaData("misc",
         "t" + whole(Time::now()) + " sc" + std::to_string(UserDataInstance()->getInt(IntValues::SessionCount)) + " c" +
             std::to_string(engine::toInt(DataHandler::instance->SelectedCharacter())) + " lm" +

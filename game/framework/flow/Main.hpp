@@ -10,70 +10,72 @@ class AgeGate;
 class RuntimeStatistics;
 enum class Site : std::uint8_t;
 
-// The game's main behaviour. It also holds what the menu, the next race and the screens around it share.
+// The game's own part of MainBase. It also holds values that the menu, the next race and the screens share.
 class Main : public MainBase {
 public:
   static inline engine::Ref<Main> instance;
 
-  RuntimeStatistics* RuntimeStatisticsValues = nullptr;  // the run record, which the base owns
+  RuntimeStatistics* RuntimeStatisticsValues = nullptr;  // the object is owned by the base class
   NotificationLog notificationLog;
   ClientConfigIntValues ccIntValues;
 
   // --- the next level
 
-  std::uint32_t LevelGenerationSeed = 0;  // 0: the level draws one
+  std::uint32_t LevelGenerationSeed = 0;  // 0: the level chooses a random seed
   GameMode StartingGameMode{};
-  float StartingLevelGenZPos = 0;  // where the first block lies
+  float StartingLevelGenZPos = 0;  // start of the first block, in metres
   bool GameStarting = false;       // the start of a race is being prepared
 
-  // --- its opponents, by their index
+  // --- opponents of the next level, by their index
 
   std::vector<std::string> opponentNames;
   std::vector<std::int32_t> skinIndexes;
-  // Empty ones, to be filled.
+  // Creates empty names, which are filled in later.
   void GenerateNames(std::int32_t amount);
-  // All different as long as there are enough, and none the player's.
+  // All skins are different if there are enough, and none is the player's.
   void GenerateSkinIndex(std::int32_t amount);
   template <class T> static void Shuffle(std::vector<T>& list) {
     for (std::size_t n = list.size(); n > 1; --n) std::swap(list[randomIndex(n)], list[n - 1]);
   }
 
-  // --- between the scenes
+  // --- changing scenes
 
   using MainBase::loadMenu;
-  // Back to the menu. Once it stands: `Game` starts a race with the argument, everything else shows the screen with
-  // this number, or the home screen for an empty argument (MenuWithoutHome: no screen).
+  // Returns to the menu. When it is open, the state `Game` starts a race with `arg`. Other states open the screen with
+  // the number `arg`; if `arg` is empty, the home screen, or with `MenuWithoutHome` no screen.
   void loadMenu(std::string arg, GAMESTATE overrideState);
   void loadMenuMissionCompleted();
-  // A random one that the mode of play and the save data allow; bit n of `allowedSites` stands for site n, 0 for all.
+  // Returns a random site that the mode of play and the save data allow. Bit n of `allowedSites` stands for site n; 0
+  // allows all sites.
   Site GetRandomStartingSite(std::int32_t allowedSites);
-  // Destroyed when the loading screen of the menu is up.
+  // Destroyed when the loading screen covers the change to the menu.
   std::vector<engine::Ref<engine::Transform>> LoadingScreenObjects;
   void DestroyLoadingScreenObjects();
-  // The player's, with its shadow.
+  // Destroys the player's character and its shadow.
   static void DestroyCharacter();
 
   // --- services for screens and races
 
-  // Left alone while slow motion runs, unless that is to end.
+  // Does nothing during slow motion, unless `killSlomo` ends it.
   static void SetTimescale(float timeScale, bool killSlomo);
   static void OpenURL(std::string_view url, bool allowExternalBrowser);
   void SendAdWatchedAnalyticsAppsFlyer();
 
-  // Warnings of the system in this session, and when the last one was heeded: real seconds since the start.
+  // The number of low-memory warnings since the program started, and the time in seconds when the game last reacted to
+  // one.
   std::int32_t onLowMemoryCount = 0;
   double onLowMemoryTime = 0;
 
-  // --- the question for age and consent
+  // --- the screen for age and consent
 
-  engine::Ref<AgeGate> ageGate;  // while it is shown
-  bool waitingAgeGate = false;   // from being asked for until it closes
-  // 0: age and consent; 1: consent only. Ends when it is closed.
+  engine::Ref<AgeGate> ageGate;  // null if the screen is not open
+  bool waitingAgeGate = false;   // true from the request until the screen is closed
+  // `viewType` 0 asks for age and consent, 1 only for consent. The routine ends when the screen is closed.
   engine::Routine InitLoad_ConsentScreen(std::int32_t viewType) override;
   void CloseConsentScreen();
   void Ads_CheckAgeAndPerzonalizedAds(std::int32_t userAge, bool consentGiven) override;
 
-  // --- what the base asks for
+  // --- overridden functions of the base class
 
   void onStart() override;
   void onFrame() override;
@@ -110,7 +112,7 @@ private:
   GUIPANEL showRequestedScreen(GAMESTATE state, const std::string& arg);
   engine::Routine _WaitMainMenuToLoad(GUIPANEL showNextPanel);
 
-  // What happens when the menu stands.
+  // What to do when the menu is open.
   GAMESTATE OverrideGameStateOnMenuLoaded = GAMESTATE::MainMenu;
   std::string OverrideGameStateOnMenuLoadedArg;
 

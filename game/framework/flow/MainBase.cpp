@@ -46,7 +46,7 @@ namespace {
 
 constexpr float normalPhysicsStep = 0.02f;
 
-// Whole milliseconds of a frame; the rest is carried into the next one.
+// Returns whole milliseconds. The remainder is kept in `fraction` and added in the next frame.
 std::int32_t wholeMillis(float seconds, float& fraction) {
   const float milliseconds = seconds * 1000;
   const float whole = std::trunc(milliseconds);
@@ -59,7 +59,7 @@ std::int32_t wholeMillis(float seconds, float& fraction) {
 float deltaTimeMillisFraction = 0;
 float unscaledDeltaTimeFraction = 0;
 
-// Calls that other threads have handed over.
+// The calls that other threads have requested.
 class CallList {
 public:
   static constexpr std::size_t mostWaiting = 10'000;
@@ -70,7 +70,7 @@ public:
     calls.push_back(std::move(call));
     waiting = true;
   }
-  // Empty when there is none.
+  // Returns an empty function if no call is waiting.
   std::function<void()> take() {
     if (!waiting) return {};
     const std::lock_guard lock(mutex);
@@ -83,16 +83,16 @@ public:
 private:
   std::mutex mutex;
   std::deque<std::function<void()>> calls;
-  std::atomic<bool> waiting = false;  // so that an idle frame takes no lock
+  std::atomic<bool> waiting = false;  // avoids locking the mutex if nothing is waiting
 };
 
-// Never destroyed: threads may call until the very end.
+// Never destroyed, because threads may call until the program ends.
 CallList& callOnMainThreadList() {
   static auto* const list = new CallList;
   return *list;
 }
 
-// What goes with every error report.
+// The texts that are added to every error report.
 std::map<std::string, std::string> errorReportingMetaDatas;
 
 std::string errorReportingMetaDatasString() {
@@ -261,7 +261,8 @@ void MainBase::CheckSlowOutOfOrderJobs() {
   const std::size_t count = slowOutOfOrderJobs.size();
   std::size_t next = slowOutOfOrderJobsIndex + 1;
   if (slowOutOfOrderJobsIndex < count) {
-    const JobQueue::Job job = slowOutOfOrderJobs[slowOutOfOrderJobsIndex];  // the job may add others
+    // a copy, because the job may add other jobs
+    const JobQueue::Job job = slowOutOfOrderJobs[slowOutOfOrderJobsIndex];
     try {
       job->LastStatus = job->Update(nullptr);
     } catch (const std::exception& exception) {
@@ -283,7 +284,7 @@ void MainBase::SetGameState(GAMESTATE state) {
 
 void MainBase::quit() {
   quitting = true;
-  if (instance) instance->menuIsLoading = true;  // no scene flow goes on
+  if (instance) instance->menuIsLoading = true;  // stops all changes of scenes
   engine::Application::instance().quit();
 }
 
@@ -400,7 +401,7 @@ void MainBase::WatchAd(AdPlacement adPlacement, AdType adType, std::string arg, 
   if (AudioSystem::instance) AudioSystem::instance->pauseSounds();
   ignoreApplicationPause(true, IgnoreApplicationPauseReason::ShowAd);
   if (AdsModule::ShowRewardedVideo("DefaultRewardedVideo")) return;
-  // No event will come to end the pause.
+  // No event will follow that could end the pause.
   ignoreApplicationPause(false, IgnoreApplicationPauseReason::ShowAd);
   FailedToStartAd(false);
   AdRewardActionHelper::Withhold(*currentAdToWatch);
@@ -440,7 +441,7 @@ void MainBase::WatchInterstitialAd(AdType adType) {
   Log::WriteError("Tried to show interstitial ad when ad was not available");
 }
 
-// --- what the game adds to
+// --- defaults of virtual functions
 
 engine::Routine MainBase::InitLoad_ConsentScreen(std::int32_t) { co_return; }
 

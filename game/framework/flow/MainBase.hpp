@@ -38,12 +38,12 @@ class SkillExecuter;
 
 namespace Quennet::Base {
 
-// Why the application is paused although the player has not left.
+// Why the application is paused although the player has not left it.
 ENUM(IgnoreApplicationPauseReason, std::int32_t, None, GooglePlayLogin, FacebookLogin, ShowAd)
 
-// The main behaviour: one for the whole run of the application. It sets the frame clock that all game code reads, takes
-// calls from other threads, holds the state of the application, and moves between the scenes. The game's Main fills in
-// the virtual operations. Main thread only, where nothing else is said.
+// The central component, of which there is one until the program ends. It sets the frame clock that all game code
+// reads, runs calls for other threads, holds the state of the application, and changes scenes. The game's `Main`
+// overrides the virtual functions. Use it on the main thread only, unless a comment says otherwise.
 class MainBase : public engine::Behaviour {
 public:
   static inline engine::Ref<MainBase> instance;
@@ -52,20 +52,21 @@ public:
 
   static inline float deltaTime = 0;  // seconds, scaled
   static inline std::int32_t deltaTimeMillis = 0;
-  static inline float unscaledDeltaTime = 0;  // seconds of real time, at most 1
+  static inline float unscaledDeltaTime = 0;  // seconds, unscaled, at most 1
   static inline std::int32_t unscaledDeltaTimeMillis = 0;
   static inline std::uint8_t byteFrameCounter = 1;  // 1 to 127, never 0
-  // Limits of deltaTime, times the time scale.
+  // Limits of `deltaTime`; they are multiplied by the time scale.
   static inline float maxDeltaTime = std::numeric_limits<float>::infinity();
   static inline float minDeltaTime = 0;
-  // Advances the clock: by the frame step, and by the loader as long as there is no main behaviour.
+  // Updates the clock. Called in every frame by this class, or by LoadingBase while there is no instance.
   static void FirstUpdate();
 
   // --- other threads
 
-  // Any thread. At most 10,000 calls wait, a further one is lost; at most 6 run in a frame, in their order.
+  // Can be called from any thread. At most 10,000 calls can wait; more are dropped. Each frame runs at most 6 of them,
+  // in their order.
   static void CallOnMainThread(std::function<void()> call);
-  // Any thread.
+  // Can be called from any thread.
   static bool IsMainThread() { return std::this_thread::get_id() == mainThread; }
   static inline std::atomic<std::thread::id> mainThread = std::this_thread::get_id();
 
@@ -81,100 +82,100 @@ public:
   static inline engine::Ref<engine::Camera> ActiveCamera;
   static void SetActiveCamera(engine::Ref<engine::Camera> camera) { ActiveCamera = camera; }
   static inline engine::Ref<engine::EventSystem> DummyEventSystemInstance;
-  // The selected account; none before the database is loaded.
+  // The selected account; null until the database is loaded.
   static inline std::shared_ptr<Quennet::Database::AccountData> account;
-  // None until the data handler has made it.
+  // Null until DataHandler has created the save data.
   static UserDataBase* UserDataInstance();
   static std::int32_t SecondsSinceEpoch();
   static std::int32_t SecondsSinceEpochNow();
 
   engine::Ref<Quennet::Skills::SkillExecuter> skillExecuter;
-  engine::Ref<Quennet::Skills::SkillExecuter> skillExecuterNoKill;  // its skills survive ClearRunValues
+  engine::Ref<Quennet::Skills::SkillExecuter> skillExecuterNoKill;  // ClearRunValues does not end its skills
   engine::MersenneTwister RandomGenerator;
   std::uint32_t randomSessionNumber = 0;
-  std::string currentCulture;  // "en-US"
+  std::string currentCulture;  // such as "en-US"
   void GetCurrentCultureString();
 
-  // While the window is open, a pause and the resume after it are not taken for the player's leaving.
+  // While this is enabled, for a limited time, a pause of the application does not count as the player leaving.
   void ignoreApplicationPause(bool enable, IgnoreApplicationPauseReason reason);
   bool ignoresApplicationPause() const { return _ignoreApplicationPauseTime > 0; }
 
-  // One small job a frame, in turn.
+  // Adds a small job. The jobs take turns, and one of them runs per frame.
   void AddSlowOutOfOrderLambdaJob(JobQueue::Callback callback);
   void slowDownTime(float value, float speed);
 
-  // --- the error dialog, whose one button quits
+  // --- the error dialog; its only button ends the program
 
   void ShowErrorMessage(bool show, bool isRecoverable, std::string_view headerText, std::string_view msgText);
-  // The start cannot go on: only the quit is left.
+  // For a start that has failed. The player can only quit.
   void ShowStartFailed();
-  // Likewise, because the database or an archive cannot be used.
+  // The same, if the database or an archive cannot be used.
   void ShowStorageFailed();
-  // Saved progress was damaged, and there was no good copy of it.
+  // For damaged progress of which there is no intact copy.
   void ShowProgressLost();
-  // Something takes longer than it should: asks for patience until it is over.
+  // Asks the player to be patient. Call it with false when the delay is over.
   void ShowTakingLonger(bool show);
   void ErrorMessageButtonClicked();
   bool errorMessageActive = false;
-  // Loads that take too long show the dialog until the last of them has finished.
+  // These show the same dialog until the last load that took too long has finished.
   void AsyncLoadStuck();
   void StuckAsyncLoadFinished();
 
   // --- error reports
 
-  // A text on the state of the game that goes with every report. Any thread.
+  // Sets a text on the state of the game, which is added to every error report. Can be called from any thread.
   static void SetErrorLogMetaData(std::string key, std::string value);
-  // Lends the logger these texts, their refresher and the way to the server, until the main behaviour goes.
+  // Connects the logger with these texts and with the server, until this object is destroyed.
   static void SetCustomMetadataCallback();
 
   // --- adverts
 
   void WatchAd(AdPlacement adPlacement, AdType adType, std::string arg, bool keepPausedAfterClose);
-  // Interstitials are never shown: it only logs.
+  // Only logs an error, because interstitial adverts are never shown.
   void WatchInterstitialAd(AdType adType);
   void FailedToStartAd(bool clearCurrentAd);
   bool IsAdAvailable();
   bool HasEnoughTimePassedSincePreviousAd() const;
   bool IsInterstitialAdAvailable() const { return false; }
   engine::Ref<AdEventListenerBase> AdEventListener();
-  bool _isAdAvailable = false;  // written by the ad listener
-  // Stays until the next request replaces it.
+  bool _isAdAvailable = false;  // set by the ad listener
+  // Kept until the next request replaces it.
   std::shared_ptr<AdToWatch> currentAdToWatch;
 
-  // --- between the scenes
+  // --- changing scenes
 
-  // From the menu into the race; elsewhere it only logs.
+  // Changes from the menu to the race. In any other state, only logs an error.
   void loadLevel();
   void ReloadLevel();
-  // Loads a scene behind the loading screen and waits until it stands.
+  // Loads a scene while the loading screen is shown, and ends when the scene is active.
   static engine::Routine LoadScene(std::string scene, bool clearRunValues);
-  // No fade to black is running.
+  // True if no fade to black is running.
   static bool ReadyToActivateScene();
   bool menuIsLoading = false;
   bool runValueCleanOngoing = false;
 
-  // --- what the game adds; the base does what is said here
+  // --- virtual functions for the game; the comments describe the defaults
 
   virtual void loadMenu();
   virtual engine::Routine MenuLoading(bool clearRunValues);
   virtual void OnIgnoreApplicationPauseStuck(IgnoreApplicationPauseReason) {}
   virtual engine::Routine InitLoad_ConsentScreen(std::int32_t viewType);
   virtual void Ads_CheckAgeAndPerzonalizedAds(std::int32_t /*userAge*/, bool /*consentGiven*/) {}
-  virtual void DisableSceneObjects();                  // deactivates all roots of the active scene
+  virtual void DisableSceneObjects();                  // deactivates all root objects of the active scene
   virtual engine::RoutineHandle LevelLoading_Start();  // closes all screens
   virtual engine::RoutineHandle LevelLoading_Done();
   virtual void LevelCleanup() {}
-  virtual void ClearRunValues();  // ends all skills and all routines of the shared scheduler
+  virtual void ClearRunValues();  // ends all skills, and all routines of the shared scheduler
   virtual void RunValueClearer_Done() {}
-  virtual void MenuLoading_LevelStands() {}  // at once, or when a level that was on its way has come
-  virtual engine::RoutineHandle MenuLoading_LoadingScreenActivated();  // closes all screens at once
-  virtual bool MenuLoading_UseLoadingScreenScene();                    // once the loader of the start is gone
+  virtual void MenuLoading_LevelStands() {}                            // called when no level is loading any more
+  virtual engine::RoutineHandle MenuLoading_LoadingScreenActivated();  // closes all screens, without their animations
+  virtual bool MenuLoading_UseLoadingScreenScene();                    // true if the start is over
   virtual engine::RoutineHandle MenuLoading_Done();
   virtual void AdClosed();
   virtual void InterstitialAdClosed();
   virtual void HandleEscapeButton() {}
   virtual bool CanHandleEscapeButtonNow();
-  // Adds to the text on the loading state that goes with error reports.
+  // Adds to the text on the loading state in error reports.
   virtual void SetCustomMetadata(std::string&) {}
   virtual void SendErrorMessageToServerImpl(std::int32_t /*problemId*/,
       std::string_view /*message*/,
@@ -198,7 +199,7 @@ protected:
   virtual void Setup();
   void _Update();
 
-  // The error dialog.
+  // For the error dialog.
   engine::Ref<engine::SceneObject> errorMessageHolder;
   engine::Ref<engine::Label> errorMsgHeaderText;
   engine::Ref<engine::Label> errorMsgText;
@@ -218,13 +219,13 @@ private:
 
   engine::Ref<LocalNotificationsControllerBase> LocalNotificationControllerBase;
 
-  engine::RoutineHandle levelLoad;  // from the menu, or again
+  engine::RoutineHandle levelLoad;  // change from the menu to a level, or the reload of a level
 
   bool errorMessageRecoverable = false;
   float timescaleWhenErrorMessageActivated = 1;
   std::int32_t asyncLoadsStuckCount = 0;
 
-  float _ignoreApplicationPauseTime = 0;  // seconds that are left of the window
+  float _ignoreApplicationPauseTime = 0;  // seconds until a pause counts again
   IgnoreApplicationPauseReason _ignoreApplicationPauseReason = IgnoreApplicationPauseReason::None;
 
   float customTime = 0;

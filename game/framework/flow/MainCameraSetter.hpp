@@ -2,7 +2,7 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Its camera is the active one from its creation on.
+// Makes the camera on its object the active one when it is created.
 class MainCameraSetter : public engine::Behaviour {
 public:
   void onCreate() override;

@@ -1,4 +1,4 @@
-// What the game does while the main behaviour moves between the scenes.
+// The functions of Main that run while MainBase changes scenes.
 
 #include "engine/animation/Animator.hpp"
 #include "engine/app/Application.hpp"
@@ -45,7 +45,7 @@ namespace {
 
 float fadeSeconds() { return ResLoad::instance->GeneralConfigs->uiSettings.MenuLoadingScreenFadeDuration; }
 
-// 0 for what is no number.
+// Returns 0 if `text` is not a number.
 std::int32_t screenNumber(const std::string& text) {
   std::int32_t number = 0;
   const char* const end = text.data() + text.size();
@@ -53,7 +53,7 @@ std::int32_t screenNumber(const std::string& text) {
   return result.ec == std::errc() && result.ptr == end ? number : 0;
 }
 
-// A character and, if there is one, its shadow.
+// Returns the object of the character and, if there is one, that of its shadow.
 std::vector<engine::Ref<engine::SceneObject>> withShadow(const engine::Transform& character) {
   std::vector<engine::Ref<engine::SceneObject>> objects = {&character.object()};
   if (const auto brain = character.getComponent<MainCharacterController>(); brain && brain->Shadow)
@@ -68,7 +68,7 @@ void keepPlayer() {
 
 }  // namespace
 
-// --- into the race
+// --- from the menu to a race
 
 engine::RoutineHandle Main::LevelLoading_Start() {
   GUIPanels::instance->CloseGUIPanel(GUIPANEL::UiCanvas_Home);
@@ -82,7 +82,7 @@ engine::RoutineHandle Main::LevelLoading_Start() {
   } else {
     run.levelStartingSite = GetRandomStartingSite(-1);
   }
-  // Only the first site continues the scenery of the menu.
+  // Only the first site continues from the scenery of the menu.
   const bool teleport = run.levelStartingSite != Site::Brinmoville_Streets;
   run.levelStartType = teleport ? LevelStartType::TeleportToTargetSite : LevelStartType::RotateCameraAndRunToTargetSite;
   if (!teleport && LightValueLerpBase::instance) LightValueLerpBase::instance->setEnabled(false);
@@ -105,7 +105,7 @@ Site Main::GetRandomStartingSite(std::int32_t allowedSites) {
   return candidates[RandomGenerator.next() % candidates.size()];
 }
 
-// The character of the menu becomes the runner of the level.
+// Takes the character of the menu along to the level, where it is the runner.
 engine::Routine Main::LevelLoading_StartRoutine() {
   constexpr float teleportSeconds = 0.4f;
   constexpr float lastLookSeconds = 0.2f;
@@ -119,10 +119,11 @@ engine::Routine Main::LevelLoading_StartRoutine() {
 
   const engine::Ref<engine::Animator> slots = menuCharacter ? menuCharacter->characterTeleportSlots : nullptr;
   const engine::Ref<engine::Transform> player = Gval::playerTransform;
-  // The menu of a new player lies under the black canvas: nobody would see the hero leave it.
+  // For a new player the menu is covered by the black canvas, so the effects of the hero's departure would not be
+  // visible.
   const engine::Ref<LoadingScreenBase> canvas = LoadingScreenBase::_instance;
   const bool seen = !canvas || !canvas->LoadingScreenVisible() || canvas->darkenLerpEnabled;
-  if (player) player->object().setActive(true);  // the start button has hidden it
+  if (player) player->object().setActive(true);  // the start button has hidden the character
   if (RuntimeStatisticsValues->levelStartType == LevelStartType::RotateCameraAndRunToTargetSite) {
     if (slots)
       for (const engine::Ref<engine::Animator> animator :
@@ -134,7 +135,7 @@ engine::Routine Main::LevelLoading_StartRoutine() {
       player->setLocalScale(engine::Vector3::one);
       keepPlayer();
     }
-    // The scenery of the menu does not come along: the track takes its place unseen.
+    // The scenery of the menu is not taken along. The black canvas hides the change to the track.
     if (LoadingScreenBase::_instance)
       LoadingScreenBase::_instance->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
   } else {
@@ -176,7 +177,8 @@ engine::RoutineHandle Main::LevelLoading_Done() {
   return MainBase::LevelLoading_Done();
 }
 
-// The hero goes with the old level, and the new one makes its own: he may be hanging from a drone that is about to go.
+// Destroys the hero together with the old level, because he may be attached to a drone of that level. The new level
+// creates its own hero.
 void Main::LevelCleanup() {
   GUIPanels::instance->CloseAllGUIPanels(GUIPANEL::None, true);
   if (!LevelController::instance || !Gval::playerTransform) return;
@@ -184,7 +186,7 @@ void Main::LevelCleanup() {
     object->transform().setParent(&LevelController::instance->transform());
 }
 
-// --- out of it
+// --- from a race to the menu
 
 void Main::ClearRunValues() {
   MainBase::ClearRunValues();
@@ -192,7 +194,7 @@ void Main::ClearRunValues() {
   ResLoad::instance->ClearLaneObjectCache();
 }
 
-// Their routines have just been ended.
+// These routines have just been ended.
 void Main::RunValueClearer_Done() {
   GameUtil::SlowMotionHandle = {};
   AudioSystem::instance->BGMusicHandle = {};
@@ -220,7 +222,7 @@ void Main::MenuLoading_LevelStands() {
 void Main::loadMenuMissionCompleted() { loadMenu("11", GAMESTATE::MenuWithoutHome); }
 
 engine::RoutineHandle Main::MenuLoading_LoadingScreenActivated() {
-  // It waits for a level that will not come any more.
+  // The lobby would wait for a level that is no longer loading.
   if (const auto lobby = GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_Matchmaking))
     lobby->SetCloseAction(GUIPanel_CloseAction::Close);
   MainBase::MenuLoading_LoadingScreenActivated();
@@ -249,7 +251,8 @@ void Main::DestroyLoadingScreenObjects() {
 }
 
 engine::RoutineHandle Main::MenuLoading_Done() {
-  // Asked for in any case: made only at the first press on a video button, it would have no video ready.
+  // Create the ad listener now. If it were created only at the first press of a video button, no video would be loaded
+  // yet.
   const engine::Ref<AdEventListenerBase> adverts = AdEventListener();
   if (ResLoad::instance->GeneralConfigs->IsForcedAdsEnabled()) adverts->LoadInterstitialAd();
   if (Loading::instance && ActiveCamera && &ActiveCamera->transform() == Loading::instance->MyMainCamera)
@@ -274,7 +277,7 @@ void Main::chooseAllowedCharacter() {
   if (!data.IsCharacterUnlocked(data.SelectedCharacter())) data.setSelectedCharacter(Character::Mabbet);
 }
 
-// The last start may have been killed between a won final and its rewards.
+// If the program was killed between a won final and its rewards, the next start shows the screen for these.
 static void showHomeOrWhatIsOwed() {
   GUIPanels& screens = *GUIPanels::instance;
   if (Loading::instance && UnclaimedWinnings::IsPrizeDue())
@@ -285,7 +288,7 @@ static void showHomeOrWhatIsOwed() {
     screens.ShowGUIPanel(GUIPANEL::UiCanvas_Home);
 }
 
-// The result is the screen that the menu waits for, if any.
+// Returns the screen for which the menu must wait, or None.
 GUIPANEL Main::showRequestedScreen(GAMESTATE state, const std::string& arg) {
   GUIPanels& screens = *GUIPanels::instance;
   const std::int32_t number = screenNumber(arg);

@@ -7,24 +7,24 @@
 #include <string_view>
 #include <vector>
 
-// What the caller did wrong, in one line.
+// A mistake in the arguments, described in one line.
 struct BadArguments : std::runtime_error {
   using std::runtime_error::runtime_error;
 };
 
-// A row of a program's table of options, from which both the parsing and --help come.
+// An option of a program. The arguments are parsed, and --help is printed, from a list of these.
 struct ProgramOption {
   std::string_view name;
-  std::string_view valueName;  // empty: it takes no value
+  std::string_view valueName;  // empty: the option has no value
   std::string_view help;
   std::function<void(const std::string& value)> take;  // may throw BadArguments
 };
 
-// --settings FILE
+// The option "--settings FILE".
 ProgramOption settingsOption();
 
-// A program's main: takes the arguments, then runs it; or prints the summary and the options for --help. An exception
-// is told in one line and gives the exit code 1, BadArguments 2.
+// The main function of a program. Reads the arguments, then calls `run`; for --help it prints the summary and the
+// options instead. An exception is printed in one line. The exit code is then 2 for BadArguments, and otherwise 1.
 int runProgram(std::string_view name,
     std::string_view summary,
     const std::vector<ProgramOption>& options,

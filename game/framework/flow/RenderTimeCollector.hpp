@@ -5,31 +5,31 @@
 #include <cstdint>
 #include <vector>
 
-// On the race's camera: measures frame rate and drawing time, and gives the running level a sample of the frame rate
-// every two seconds, at most 30 a level.
+// Measures frame rate and drawing time, on the camera of a race. Every two seconds it passes the frame rate to the
+// running level, at most 30 times per level.
 class RenderTimeCollector : public engine::Behaviour {
 public:
   static inline engine::Ref<RenderTimeCollector> instance;
 
-  float fps = 0;  // of the last second
-  // Milliseconds, since the last reset.
+  float fps = 0;  // frame rate in the last second
+  // In milliseconds, since the last reset.
   float avgRenderTime = 0;
   float renderTimeLowest = 200;
   float renderTimeHigh = 0;
 
   bool autoReset = true;
   bool tryFilterBadResults = true;  // leaves out drawing times below a millisecond
-  // The lists of samples take no more than this; a level that ends sets 0.
+  // The maximum length of the two lists. It is set to 0 at the end of a level.
   std::int32_t snapshotsToCapture = mostSnapshots;
-  float startDelay = 1;  // scaled seconds until anything is measured
+  float startDelay = 1;  // scaled seconds before the measurement starts
   std::vector<float> listFps;
   std::vector<float> listRenderTime;
 
   void reset(bool minTimeToo, bool clearLists);
-  // The mean of the samples, -1 without any.
+  // Return the mean of the list, or -1 if it is empty.
   float getAvgFps() const;
   float getAvgRenderTime() const;
-  // Without autoReset: the frame rate since the last reset, and the reset.
+  // For use without `autoReset`: calculates the frame rate since the last reset, and resets the measurement.
   void forceFPSCalc();
   void resetFPS();
 

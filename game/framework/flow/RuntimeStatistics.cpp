@@ -17,7 +17,7 @@ bool isCounter(RUNTIMESTAT stat) {
   return false;
 }
 
-// The rounds of a qualifying race.
+// The number of rounds in a qualifying race.
 std::size_t qualifierCount() { return ResLoadBase::_instance->GeneralConfigs->multiplayerSettings.qualifiers.size(); }
 
 RuntimeStatisticsBase& currentRun() { return *MainBase::instance->RuntimeStatisticsBaseValues; }
@@ -47,7 +47,7 @@ void RuntimeStatisticsBase::SaveAndClearRuntimeStatistics(bool clear, bool negat
   if (clear) Values.fill(0);
 }
 
-// --- the game's record
+// --- the game's own statistics
 
 void RuntimeStatistics::SaveAndClearRuntimeStatistics(bool clear, bool negateFromSave) {
   RuntimeStatisticsBase::SaveAndClearRuntimeStatistics(clear, negateFromSave);

@@ -14,7 +14,7 @@ enum class GUIPANEL : std::uint8_t;
 namespace Enums {
 
 ENUM(PLAYMODE, std::uint8_t, None, free_run, mission_, multiplayer, MAX)
-// How the next level brings the runner to its starting site.
+// How the runner gets to the starting site of the next level.
 ENUM(LevelStartType, std::uint8_t, RotateCameraAndRunToTargetSite, TeleportToTargetSite)
 
 }  // namespace Enums
@@ -22,7 +22,8 @@ ENUM(LevelStartType, std::uint8_t, RotateCameraAndRunToTargetSite, TeleportToTar
 using Enums::LevelStartType;
 using Enums::PLAYMODE;
 
-// The game's run record: also the mode of play, how the next level starts, and the rounds of a qualifying race.
+// The game's statistics of a run. This class also holds the mode of play, how the next level starts, and the rounds of
+// a qualifying race.
 class RuntimeStatistics : public RuntimeStatisticsBase {
 public:
   ENUM_IN_CLASS(MultiplayerResult, std::uint8_t, None, win, qualified, lose, quit, podium)
@@ -32,31 +33,31 @@ public:
 
   std::int32_t FreeRunDistanceTargetsCompleted = 0;
   LevelStartType levelStartType = LevelStartType::RotateCameraAndRunToTargetSite;
-  bool isLevelStartInstant = false;  // without a start sequence
+  bool isLevelStartInstant = false;  // no start sequence
   Site levelStartingSite{1};
 
   std::uint8_t multiplayerLapID = 0;
-  std::uint8_t multiplayerLocationIndex = 0;  // the round: an index of the tuning asset's qualifiers
+  std::uint8_t multiplayerLocationIndex = 0;  // index of the round in the tuning asset's qualifiers
   std::int16_t multiplayerRaceId = 0;
-  std::int32_t multiplayerRunsDuration = 0;  // seconds, all rounds
-  // One entry a finished round.
+  std::int32_t multiplayerRunsDuration = 0;  // seconds in all rounds
+  // One entry for each finished round.
   std::vector<std::uint8_t> multiplayerPlacements;
-  // One entry a round.
+  // One entry for each round.
   std::vector<MultiplayerResult> multiplayerResults;
   std::vector<std::int32_t> multiplayerKeepRunningUsed;
   float lastMultiplayerOpponentScore = 0;
   bool multiplayerQualified = false;
   Quennet::Base::GUIPANEL multiplayerStartedFromPanel{1};  // the home screen
 
-  float loadTimeSeconds = 0;  // real time
-  // Seconds of the current round.
+  float loadTimeSeconds = 0;  // unscaled
+  // Seconds in the present round.
   float raceTime = 0;
   float climbTime = 0;
   float wallrunTime = 0;
   float helicopterTime = 0;
   float runTime = 0;
 
-  // Resets the values of the round and, with `clearQualifierIndex`, the whole race.
+  // Resets the values of the round. With `clearQualifierIndex`, resets the whole race.
   void ClearCurrentMultiplayerStatistics(bool clearQualifierIndex);
   bool IsLastQualifier() const;
   void SaveAndClearRuntimeStatistics(bool clear, bool negateFromSave) override;

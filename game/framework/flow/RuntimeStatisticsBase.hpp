@@ -7,7 +7,7 @@
 
 namespace Quennet::Base {
 
-// Changed through MainBase::SetGameState only.
+// The state of the application. Change it only through MainBase::SetGameState.
 ENUM(GAMESTATE,
     std::uint8_t,
     DatabaseLoad,
@@ -21,7 +21,7 @@ ENUM(GAMESTATE,
     RestartMission)
 
 // clang-format off
-// What is counted in a run, and over a lifetime in the save data, where the numbers are stored.
+// The counters of a run. The save data contains their sums over all runs, so the numbers are stored.
 ENUM(RUNTIMESTAT, std::int32_t,
      None, CountRuns, FreeRunDistanceRunned, SecondsRunned, CoinsCollected, CandiesCollected, CoinStreaksCollected,
      CountJump, CountSwipeLeft, CountSwipeRight, CountSlide, CountPowerupsCollected, CountMissionItemCollected,
@@ -36,7 +36,7 @@ ENUM(RUNTIMESTAT, std::int32_t,
 using Quennet::Base::GAMESTATE;
 using Quennet::Base::RUNTIMESTAT;
 
-// The tally of the current run, and the state of the application.
+// The counters of the present run, and the state of the application.
 class RuntimeStatisticsBase {
 public:
   virtual ~RuntimeStatisticsBase() = default;
@@ -44,19 +44,19 @@ public:
   GAMESTATE gameState() const { return GameState; }
   GAMESTATE SetGameState(GAMESTATE state) { return GameState = state; }
 
-  // A number that is no counter is logged, changes nothing and reads as 0.
+  // For an unknown `stat`, these log an error; nothing is changed, and the value is 0.
   void AddValue(RUNTIMESTAT stat, std::int32_t value);
   void SetValue(RUNTIMESTAT stat, std::int32_t value);
   std::int32_t GetValue(RUNTIMESTAT stat) const;
   void ResetValue(RUNTIMESTAT stat) { SetValue(stat, 0); }
 
-  // The same on the main behaviour's record.
+  // The same for the statistics in MainBase.
   static void Add(RUNTIMESTAT stat, std::int32_t value);
   static void Set(RUNTIMESTAT stat, std::int32_t value);
   static std::int32_t Get(RUNTIMESTAT stat);
   static void Reset(RUNTIMESTAT stat) { Set(stat, 0); }
 
-  // Adds the counters into the lifetime statistics, or takes them out again, and then sets them to 0 if asked to.
+  // Adds the counters to the sums in the save data, or subtracts them. With `clear`, then resets the counters to 0.
   virtual void SaveAndClearRuntimeStatistics(bool clear, bool negateFromSave);
 
 private:

@@ -1,5 +1,5 @@
-// How the main behaviour moves between the scenes. Every move passes through the scene "LoadingScreen", so that the old
-// scene's objects are gone before the next scene comes.
+// The functions of MainBase that change scenes. Every change goes through the scene "LoadingScreen", so that the
+// objects of the old scene are destroyed before the next scene is loaded.
 
 #include "engine/app/Application.hpp"
 #include "engine/content/UnusedAssets.hpp"
@@ -25,7 +25,7 @@ namespace {
 
 const char* trueOrFalse(bool value) { return value ? "True" : "False"; }
 
-// No press of this frame reaches the screens that are about to go.
+// Prevents that a press in this frame reaches the screens that are about to close.
 void blockInput() {
   if (GUIPanelsBase::_instance) GUIPanelsBase::_instance->SetGraphicsRaycaster(false, GUIPANEL::None, false);
   if (EventHandlerBase::_instance) EventHandlerBase::_instance->BlockFrameEvents();
@@ -33,7 +33,7 @@ void blockInput() {
 
 }  // namespace
 
-// --- one scene
+// --- loading one scene
 
 bool MainBase::ReadyToActivateScene() {
   const bool fading = LoadingScreenBase::_instance && LoadingScreenBase::_instance->darkenLerpEnabled;
@@ -76,7 +76,7 @@ engine::Routine MainBase::LoadScene(std::string scene, bool clearRunValues) {
   if (stuck.passed()) instance->ShowTakingLonger(false);
 }
 
-// --- into the race
+// --- from the menu to a race
 
 void MainBase::loadLevel() {
   if (gameState() != GAMESTATE::MainMenu) {
@@ -132,20 +132,20 @@ engine::RoutineHandle MainBase::LevelLoading_Start() {
 
 engine::RoutineHandle MainBase::LevelLoading_Done() { return {}; }
 
-// --- into the menu
+// --- from a race to the menu
 
 void MainBase::loadMenu() {
   if (menuIsLoading)
     Log::WriteError("already loading menu True");
   else if (gameState() == GAMESTATE::MainMenu)
-    Log::WriteDebug("GameState already MainMenu");  // the way home from the victory road
+    Log::WriteDebug("GameState already MainMenu");  // happens on the way home from the victory road
   menuIsLoading = true;
   blockInput();
   startRoutine(MenuLoading(true));
 }
 
 engine::Routine MainBase::MenuLoading(bool clearRunValues) {
-  co_await levelLoad;  // two scenes at once would leave parts of both
+  co_await levelLoad;  // if two scenes were loaded at once, parts of both would remain
   MenuLoading_LevelStands();
   const engine::Ref<LoadingScreenBase> loadingScreen = LoadingScreenBase::_instance;
   const float fadeSeconds = ResLoadBase::_instance->GeneralConfigs->uiSettings.MenuLoadingScreenFadeDuration;
@@ -176,7 +176,7 @@ engine::Routine MainBase::MenuLoading(bool clearRunValues) {
                       " jobs done " + trueOrFalse(jobsDone()));
     co_await nextFrame;
   }
-  // The first menu of a new player leads straight into the first run, which takes the black canvas away itself.
+  // For a new player the first run follows directly after the menu was loaded. That run removes the black canvas.
   const bool firstRunFollows = LoadingBase::_instance && !tutorialDone();
   if (LoadingBase::_instance && loadingScreen) LoadingBase::_instance->DestroyLoadingCanvas();
   if (loadingScreen && loadingScreen->LoadingScreenVisible() && !firstRunFollows)

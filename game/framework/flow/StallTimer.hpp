@@ -5,13 +5,13 @@
 #include <cstdint>
 #include <utility>
 
-// For waits that should not take long: asked once a frame, it says once that they do.
+// For waits that should be short. Call `passes` once per frame: it reports once if the wait takes too long.
 class StallTimer {
 public:
-  // The frames keep a device that hangs for a moment from being taken for a stall.
+  // The limit in frames prevents that a short freeze of the device counts as a stall.
   explicit StallTimer(float seconds, std::int32_t frames = 0) : secondsLeft(seconds), framesLeft(frames) {}
 
-  // True in the one frame in which the time is up.
+  // Returns true only in the frame in which the time is over.
   bool passes() {
     secondsLeft -= MainBase::unscaledDeltaTime;
     --framesLeft;
