@@ -137,6 +137,7 @@ private:
     if (latest.state == Damaged) setAside(file_, latest.problem);
     if (previous_.state == Damaged) setAside(previousFile_, previous_.problem);
     hasLoss = previous_.state != Whole && (latest.state == Damaged || previous_.state == Damaged);
+    if (previous_.state == Whole) markChanged();  // there shall be two good files again
   }
 
   // Renames a damaged file, so that the next save does not destroy what could still be repaired.
@@ -271,7 +272,7 @@ bool Preferences::readRecord(std::string_view key, const RecordInfo& info, const
 
 void Preferences::restore(std::string_view key) { store().restore(key); }
 void Preferences::giveUp(std::string_view key) { store().giveUp(key); }
-bool Preferences::takeLossNotice() { return std::exchange(store().hasLoss, false); }
+bool Preferences::takeLossNotice() { return std::exchange(store().hasLoss, false) && !store().failed; }
 
 bool Preferences::writingFailed() { return Store::isOpen && store().failed; }
 

@@ -40,7 +40,7 @@ public:
   // Empties a text that cannot be read, after keeping a copy of the whole file.
   static void giveUp(std::string_view key);
   // Returns true once after a text was given up, or after the whole file was lost because there was no undamaged
-  // previous one.
+  // previous one. Returns false while writing fails, because the damaged file is still in its place then.
   static bool takeLossNotice();
 
   // Called by the application. After a failure it tries again with the next change, not in every frame.

@@ -145,6 +145,7 @@ TEST_F(PreferencesTest, AKillBetweenTheRenamesOfASaveLosesNothing) {
   saveLaps({1, 2});
   std::filesystem::rename(folder / "preferences.json", folder / "preferences.json.previous");
   expectLaps(2);
+  EXPECT_EQ(bytes(), bytes("preferences.json.previous"));
   saveLaps({3});
   expectLaps(3);
   EXPECT_FALSE(std::filesystem::exists(folder / "preferences.json.kept-1"));
@@ -219,20 +220,26 @@ TEST_F(PreferencesTest, ARecordOfANewerVersionIsRead) {
 TEST_F(PreferencesTest, AFileThatCannotBeReadIsLeftAlone) {
   saveLaps({1, 2});
   const std::string whole = bytes();
-  const auto file = folder / "preferences.json";
-  ASSERT_EQ(chmod(file.c_str(), 0), 0);
+  const auto file = folder / "preferences.json", device = folder / "device-id";
+  const std::string id(32, 'a');
+  engine::replaceFile(device, id);
+  for (const auto& unreadable : {file, device}) ASSERT_EQ(chmod(unreadable.c_str(), S_IWUSR), 0);
   const auto starts = start(folder, [&](auto&) {
-    constexpr uid_t nobody = 65534;
-    const bool mayReadAll = geteuid() == 0;
-    EXPECT_TRUE(!mayReadAll || (chown(folder.c_str(), nobody, nobody) == 0 && seteuid(nobody) == 0));
+    if (geteuid() == 0) {  // who can read them nevertheless
+      constexpr uid_t nobody = 65534;
+      for (const auto& path : {folder, file, device}) EXPECT_EQ(chown(path.c_str(), nobody, nobody), 0);
+      EXPECT_EQ(seteuid(nobody), 0);
+    }
+    EXPECT_NE(engine::System::deviceId(), id);
     Preferences::setInt("laps", 9);
     EXPECT_FALSE(Preferences::flush());
     EXPECT_TRUE(Preferences::writingFailed());
     EXPECT_FALSE(Preferences::takeLossNotice());
   });
   EXPECT_EQ(statusOf(starts), 0);
-  ASSERT_EQ(chmod(file.c_str(), 0644), 0);
+  for (const auto& unreadable : {file, device}) ASSERT_EQ(chmod(unreadable.c_str(), 0644), 0);
   EXPECT_EQ(bytes(), whole);
+  EXPECT_EQ(bytes("device-id"), id);
   expectLaps(2);
 }
 
