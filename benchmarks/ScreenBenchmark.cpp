@@ -9,6 +9,9 @@
 
 using namespace engine;
 
+// What a frame costs to lay out and to turn into vertices, without the drawing. Limits: below 1 µs when nothing has
+// changed, and below 50 µs when one thing moves or a text changes.
+
 namespace {
 
 // A menu of 50 buttons: panels in a column, each with a frame, an icon and two texts.

@@ -13,7 +13,6 @@ namespace engine {
 
 COMPONENT(Animator, Behaviour);
 OPERATION(Animator, trigger);
-OPERATION(Animator, playState);
 
 namespace {
 

@@ -76,7 +76,6 @@ public:
   void setUpdateMode(AnimatorTime mode) { updateMode_ = mode; }
   // If this is false, states begin again when the animator is switched back on. If its object was inactive, the
   // parameters also return to their defaults.
-  bool keepStateOnDisable() const { return keepStateOnDisable_; }
   void setKeepStateOnDisable(bool keep) { keepStateOnDisable_ = keep; }
 
   // Moves on by hand, also while disabled or inactive. step(0) shows the pose at once.
@@ -87,7 +86,6 @@ public:
 
   // For controls and signals, which call operations by name.
   void trigger(const std::string& name) { setTrigger(name); }
-  void playState(const std::string& name) { play(name); }
 
   void onEnable() override;
   void onDisable() override;

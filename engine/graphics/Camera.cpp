@@ -26,7 +26,6 @@ float Camera::aspect() const {
 }
 
 Matrix4 Camera::worldToCamera() const {
-  if (worldToCamera_) return *worldToCamera_;
   return Matrix4::placement(transform().position(), transform().rotation(), Vector3::one).inverse();
 }
 

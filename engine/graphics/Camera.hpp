@@ -35,17 +35,15 @@ public:
   // Width divided by height of its part of the target.
   float aspect() const;
 
-  // Here x is right, y up and z the distance in front of the camera. A matrix that was set stays until it is reset.
+  // Here x is right, y up and z the distance in front of the camera.
   Matrix4 worldToCamera() const;
-  void setWorldToCamera(const Matrix4& matrix) { worldToCamera_ = matrix; }
-  void resetWorldToCamera() { worldToCamera_.reset(); }
+  // A matrix that was set stays until it is reset.
   Matrix4 projection() const;
   void setProjection(const Matrix4& matrix) { projection_ = matrix; }
   void resetProjection() { projection_.reset(); }
   // Decides which objects are drawn. It is `projection()` times `worldToCamera()` unless another matrix was set.
   Matrix4 cullingMatrix() const;
   void setCullingMatrix(const Matrix4& matrix) { cullingMatrix_ = matrix; }
-  void resetCullingMatrix() { cullingMatrix_.reset(); }
 
   // Screen positions are in pixels from the lower left corner; z is the distance in front of the camera.
   Ray screenPointToRay(Vector2 pixel) const;
@@ -76,7 +74,7 @@ public:
 private:
   friend class RenderWorld;
   Rect pixelRect() const;
-  std::optional<Matrix4> worldToCamera_, projection_, cullingMatrix_;
+  std::optional<Matrix4> projection_, cullingMatrix_;
 };
 
 }  // namespace engine

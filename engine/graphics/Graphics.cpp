@@ -93,10 +93,6 @@ Vector4 Graphics::globalVector(std::int32_t property) {
   const Vector4* value = globals().vectors.find(property);
   return value ? *value : Vector4();
 }
-Matrix4 Graphics::globalMatrix(std::int32_t property) {
-  const Matrix4* value = globals().matrices.find(property);
-  return value ? *value : Matrix4();
-}
 
 void Graphics::setGlobalKeyword(std::string_view keyword, bool enabled) {
   if (isGlobalKeywordEnabled(keyword) == enabled) return;

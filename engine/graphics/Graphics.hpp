@@ -41,7 +41,6 @@ public:
   static void setGlobalTexture(std::int32_t property, const Asset<Texture>& texture);
   static float globalFloat(std::int32_t property);
   static Vector4 globalVector(std::int32_t property);
-  static Matrix4 globalMatrix(std::int32_t property);
   static void setGlobalKeyword(std::string_view keyword, bool enabled);
   static bool isGlobalKeywordEnabled(std::string_view keyword);
 

@@ -58,14 +58,11 @@ public:
 
   const Matrix4& localToWorld() const;
   Matrix4 worldToLocal() const { return localToWorld().inverse(); }
-  // The functions for points apply position, rotation and scale, those for vectors rotation and scale, those for
-  // directions only the rotation.
+  // The functions for points apply position, rotation and scale, those for vectors rotation and scale.
   Vector3 transformPoint(const Vector3& local) const { return localToWorld().point(local); }
   Vector3 inverseTransformPoint(const Vector3& world) const { return worldToLocal().point(world); }
   Vector3 transformVector(const Vector3& local) const { return localToWorld().direction(local); }
   Vector3 inverseTransformVector(const Vector3& world) const { return worldToLocal().direction(world); }
-  Vector3 transformDirection(const Vector3& local) const { return rotation() * local; }
-  Vector3 inverseTransformDirection(const Vector3& world) const { return rotation().inverse() * world; }
 
   Ref<Transform> parent() const { return parent_; }
   // Makes this object the last child of `parent`, or a root if `parent` is null. With `keepWorld` the position,

@@ -26,10 +26,11 @@ struct State {
 
   float scale = 1;
   float physicsStep = 0.02f;
-  float maximumFrameTime = 1.0f / 3;
   int targetFrameRate = 60;
 };
 State state;
+
+constexpr float longestFrame = 1.0f / 3;
 
 // Goes on while the device sleeps.
 double systemSeconds() {
@@ -63,7 +64,7 @@ void Clocks::stepFrame() {
   const double passed = state.fixedFrameTime ? *state.fixedFrameTime : std::max(0.0, now - state.lastFrame);
   state.lastFrame = now;
   state.realFrameTime = static_cast<float>(passed);
-  state.frameTime = std::min(state.realFrameTime, state.maximumFrameTime) * state.scale;
+  state.frameTime = std::min(state.realFrameTime, longestFrame) * state.scale;
   state.real += passed;
   state.scaled += state.frameTime;
   ++state.frames;
@@ -88,8 +89,7 @@ float Time::timeScale() { return state.scale; }
 void Time::setTimeScale(float scale) { state.scale = scale > 0 && std::isfinite(scale) ? scale : 0; }
 float Time::physicsStep() { return state.physicsStep; }
 void Time::setPhysicsStep(float seconds) { state.physicsStep = std::max(seconds, 0.0001f); }
-float Time::maximumFrameTime() { return state.maximumFrameTime; }
-void Time::setMaximumFrameTime(float seconds) { state.maximumFrameTime = std::max(seconds, 0.0f); }
+float Time::maximumFrameTime() { return longestFrame; }
 int Time::targetFrameRate() { return state.targetFrameRate; }
 void Time::setTargetFrameRate(int framesPerSecond) { state.targetFrameRate = std::max(framesPerSecond, 1); }
 

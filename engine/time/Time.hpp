@@ -24,7 +24,6 @@ public:
   static float physicsStep();
   static void setPhysicsStep(float seconds);
   static float maximumFrameTime();
-  static void setMaximumFrameTime(float seconds);
   static int targetFrameRate();
   static void setTargetFrameRate(int framesPerSecond);
 

@@ -34,11 +34,6 @@ float Slider::allowed(float value) const {
   if (wholeNumbers_) value = roundHalfToEven(value);
   return std::max(min_, std::min(value, max_));
 }
-void Slider::setMin(float min) {
-  min_ = min;
-  setValue(value_);
-  show();
-}
 void Slider::setMax(float max) {
   max_ = max;
   setValue(value_);

@@ -24,8 +24,6 @@ class Slider : public Behaviour {
 public:
   Signal<float> changed;
 
-  float min() const { return min_; }
-  void setMin(float min);
   float max() const { return max_; }
   void setMax(float max);
   float value() const { return value_; }
@@ -150,10 +148,7 @@ class ScrollView : public Behaviour {
 public:
   Ref<RectTransform> content() const { return content_; }
   void setContent(Ref<RectTransform> content) { content_ = content; }
-  bool horizontal() const { return horizontal_; }
   void setHorizontal(bool on) { horizontal_ = on; }
-  bool vertical() const { return vertical_; }
-  void setVertical(bool on) { vertical_ = on; }
   // In units a second. Decreases after a drag.
   Vector2 velocity() const { return velocity_; }
   void stop() { velocity_ = {}; }

@@ -7,7 +7,6 @@
 COMPONENT(FlipCameraProjection, engine::Behaviour);
 
 void FlipCameraProjection::onBeforeCull(engine::Camera& camera) {
-  camera.resetWorldToCamera();
   camera.resetProjection();
   camera.setProjection(camera.projection() * engine::Matrix4::placement({}, {}, flipAxis));
 }
