@@ -134,8 +134,7 @@ CompareResult VersionGreaterOrEqual(
 
 // --- random numbers
 
-// Returns a random index, whose probability is proportional to its weight; -1 if there are no weights. Main thread
-// only.
+// Returns a random index with a probability in proportion to its weight; -1 without weights. Main thread only.
 std::int32_t DoRandomSelect(std::span<const float> weights);
 std::int32_t DoRandomSelect(std::span<const float> weights, engine::MersenneTwister& generator);
 bool RandomBoolean();

@@ -16,7 +16,7 @@ namespace {
 using Parameter = Command::Parameter;
 
 std::string typeNameOf(const Parameter& parameter) {
-  // in the order of the types in Command::Value
+  // In the order of the types in Command::Value.
   constexpr const char* names[] = {"int", "float", "double", "bool", "string"};
   return parameter.enumeration ? std::string(parameter.enumeration->typeName()) : names[parameter.sample.index()];
 }

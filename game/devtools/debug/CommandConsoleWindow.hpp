@@ -8,8 +8,7 @@ class InputField;
 class Label;
 }  // namespace engine
 
-// An input field for commands. Enter runs the line. Below the field are the answer and the commands that begin with the
-// typed text.
+// An input field for commands. Enter runs the line. The answer and the commands that match the text are below it.
 class CommandConsoleWindow : public engine::Behaviour {
 public:
   void OpenConsole(CommandTarget& target);

@@ -35,20 +35,18 @@ struct TileTypes {
   GLOBALTYPE interior = GLOBALTYPE::SpawningAreaMassEmpty;
 };
 
-// Appends a tile for each quarter of each cell. An inner corner lies on the corner of its cell, and is appended only
-// once.
+// Appends a tile for each quarter of each cell. An inner corner lies on the corner of its cell, and comes only once.
 void SetCorrectTyleTypeToPoint(
     Points quarters, Points cells, std::vector<TileInfo>& tiles, const TileTypes& types = {});
 void CalculateAndGetInnerCornerRotationAngle(std::span<TileInfo> tiles, Points cells, GLOBALTYPE innerCorner);
 
 // --- its outline
 
-// Appends the corners of all cells. Corners that four cells share go to `inside`, the others to `outline`, which is
-// then sorted.
+// Appends the corners of all cells. Corners of four cells go to `inside`, the others to `outline`, which is then
+// sorted.
 void SaveAllCornerPointsToListCounterClockwise(
     Points corners, Points cells, std::vector<engine::Vector3>& outline, std::vector<engine::Vector3>& inside);
-// Sorts the points in the order of a walk around the area, along the edges of the cells. The area is on the right of
-// the walk.
+// Sorts the points in the order of a walk along the edges of the cells, with the area on the right.
 void SortVerticiesCounterClockWise(std::vector<engine::Vector3>& points, Points cells);
 // Does the same, but steps to any point that is one metre away, and logs its steps.
 void SortVerticiesCounterClockWiseOneRotation(std::vector<engine::Vector3>& points, Points cells);

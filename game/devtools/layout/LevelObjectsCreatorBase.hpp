@@ -63,8 +63,7 @@ public:
 
   static engine::Ref<NavigationMeshSurface> BakeNavigationMeshFromPoints(
       AreaMass::Points corners, int layer = 0, const engine::Asset<engine::Material>& groundMaterial = {});
-  // Creates a flat mesh at height 0 that is visible from above. `outline` holds x and z, and may run in either
-  // direction.
+  // Creates a flat mesh at height 0, visible from above. `outline` holds x and z, and may run in either direction.
   static engine::Asset<engine::Mesh> CreateMeshOutOf2DPoints(std::vector<engine::Vector2> outline);
   // Returns a random place at which the topmost collider, or else the surface, is on a layer of `layerMask`. After 50
   // failed tries, returns a place 30 m above the ground.

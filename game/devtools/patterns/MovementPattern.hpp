@@ -19,8 +19,7 @@ public:
   // clang-format on
 
   PatternType Type{};
-  // PerlinNoise, SineWave and AnimationCurve swing sideways: by Magnitude × their value at Offset + Frequency ×
-  // distance.
+  // PerlinNoise, SineWave and AnimationCurve swing sideways: Magnitude × their value at Offset + Frequency × distance.
   float Frequency = 1;
   float Magnitude = 1;
   float Offset = 0;

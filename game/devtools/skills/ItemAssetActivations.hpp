@@ -38,8 +38,7 @@ public:
   bool Process();
   // Ends the running groups without logging errors, then ends the item.
   void Kill();
-  // Ends the item. Skills that are still running are ended; if the executer is persistent, each of them is logged as an
-  // error.
+  // Ends the item and all its skills. A persistent executer logs an error for each skill that was still running.
   void Cleanup();
 
 private:

@@ -18,8 +18,7 @@ class ItemAsset;
 class ItemAssetActivations;
 class SkillActivationBase;
 
-// Runs the skills of items, one step of each running group per frame. XFiles/Items/Examples.list shows how to write
-// them.
+// Runs the skills of items, one step of each running group per frame. XFiles/Items/Examples.list has examples.
 class SkillExecuterBase : public engine::Behaviour {
 public:
   using ItemPtr = std::shared_ptr<ItemAssetActivations>;

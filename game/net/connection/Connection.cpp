@@ -120,7 +120,7 @@ bool Connection::readPackets(const Bytes& buffer, std::int32_t longest) {
 
 void Connection::readFrame(const Bytes& buffer, std::int32_t offset, std::int32_t length, std::int16_t packetId) {
   using std::to_string;
-  // a constant, because looking up the stack is slow when many frames are bad
+  // A constant, because looking up the stack is slow when many frames are bad.
   constexpr std::string_view stack = "Connection::readFrame";
   const auto dump = [&](std::size_t most) {
     return " buffer hex " + frameHex(std::span(*buffer).subspan(offset, length), PacketID{packetId}, most) + " conId " +

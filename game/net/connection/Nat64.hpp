@@ -12,8 +12,7 @@ class Nat64 {
 public:
   // The standard prefix, 64:ff9b::/96.
   static Nat64 WellKnownIPv6Prefix();
-  // Derives the network's prefix from `sample`, an IPv6 address that may stand for `ipv4`. Returns nullopt if it does
-  // not.
+  // Derives the network's prefix from `sample`, an IPv6 address that may stand for `ipv4`. Returns nullopt if not.
   static std::optional<Nat64> checkIPv4EmbeddedInIPv6(const engine::IpAddress& ipv4, const engine::IpAddress& sample);
 
   // Returns an empty text and logs an error if `ipv4` is not an IPv4 address.

@@ -76,8 +76,7 @@ public:
   void stopCheckingNetwork();
   // Closes the connection and all attempts. Data already passed to `sendData` is still sent.
   void shutdownSocket();
-  // Does the same as `shutdownSocket`, then waits until the network threads have ended and can call the session no
-  // more.
+  // Does the same as `shutdownSocket`, then waits until all network threads have ended.
   void endThreads();
 
   // --- connected

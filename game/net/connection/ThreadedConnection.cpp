@@ -15,8 +15,7 @@ namespace {
 
 constexpr int sendTimeoutMillis = 5000;
 
-// Returns the result of `step`, or false if it throws. Socket errors are normal on a phone, so only other exceptions
-// are logged.
+// Returns the result of `step`, or false if it throws. Socket errors are normal on a phone, so they are not logged.
 template <class Step> bool survives(std::int32_t connectionId, Step step) {
   try {
     return step();

@@ -61,7 +61,7 @@ public:
   GatewayList(Setup setup, NetworkClient& client, ConnectionListener& listener);
 
   const Setup setup;
-  // after ten seconds, also asks at `listAlternateUdpPorts`, for networks that block the usual port
+  // After ten seconds, also asks at `listAlternateUdpPorts`, for networks that block the usual port.
   bool tryAlternatePorts = true;
   std::vector<std::uint16_t> listAlternateUdpPorts = {123, 443};
   std::vector<Events> listEvents;  // the session reads and clears these

@@ -43,8 +43,7 @@ public:
     std::vector<std::uint8_t> reply;
     std::int64_t ticksRoundTrip = 0;
 
-    // The round trip that counts for the ranking, in ticks. An alternate port adds a penalty, because it is a last
-    // resort.
+    // The round trip that counts for the ranking, in ticks. An alternate port is a last resort, and adds a penalty.
     std::int64_t pingTicks() const;
   };
   using ConnectionPtr = std::shared_ptr<Connection>;

@@ -29,8 +29,7 @@ public:
   // Called each frame. Registers the player once the puzzle is solved.
   void checkPuzzle();
   void handlePacket_InfoValue(const PacketInfoValue& packet);
-  // Once the server has answered a request to delete the player's data, stops all networking until the game's next
-  // start.
+  // When the server has answered a request to delete the player's data, ends all networking until the next start.
   void handlePacket_GDPR(const PacketGDPR& packet);
   void reset();
 

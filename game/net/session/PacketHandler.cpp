@@ -242,7 +242,7 @@ void PacketHandler::receiveSaveData(const PacketSaveDataOlvex& packet) {
 void PacketHandler::applySaveData() {
   UserDataBase& userData = *MainBase::UserDataInstance();
   const bool changed = events.applyPacketSaveData(userData);
-  // marks the save as changed, so that the server of a new account gets it in any case
+  // Marks the save as changed, so that the server of a new account gets it in any case.
   if (registeredNow) userData.countGeneration();
   if (DataHandlerBase::_instance->_sessionOpenOnce)
     SettingsBase::_instance->saveDataLoaded(false, changed);

@@ -15,8 +15,7 @@ struct PacketSaveChange;
 struct PacketSaveDataItems;
 }  // namespace Network
 
-// The game's session with its server: the account, the save data, the configurations and the recorded runs of other
-// players.
+// The game's session with its server: account, save data, configurations and the recorded runs of other players.
 class PacketHandler : public NetworkPacketHandler {
 public:
   enum class LateInitBool : std::uint8_t { DonKnowYet, True, False };
@@ -83,7 +82,7 @@ private:
   PacketHandlerEvents events;
   Network::Inbox<GhostPack> ghostPacks;
   engine::MersenneTwister threadRandomGenerator;  // gives a run id to downloaded runs without one
-  // when a server last announced maintenance, in seconds
+  // When a server last announced maintenance, in seconds.
   double lastMaintenance = -std::numeric_limits<double>::infinity();
   bool ghostDatasChecked = false;
   bool waitingForPingCloseConnection = false;

@@ -12,8 +12,7 @@ namespace Quennet::Database {
 
 namespace {
 
-// Runs the statement `text` to its end and returns the last result code. `answer` gets the first column of the last
-// row.
+// Runs the statement `text` to its end and returns the last result code. `answer` gets column 0 of the last row.
 int readThrough(sqlite3* connection, std::string_view text, std::string* answer = nullptr) {
   sqlite3_stmt* statement = nullptr;
   int code = SQLite::sqlite3_prepare_v2(connection, text, statement);
@@ -87,8 +86,7 @@ bool open(SQLite& db, const std::string& file) {
   return true;
 }
 
-// Returns the rows up to the first one that cannot be read. Reads the columns by position, because their names may be
-// damaged.
+// Returns the rows up to the first unreadable one. Reads columns by position, because their names may be damaged.
 std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table) {
   std::vector<SQLite::Row> rows;
   sqlite3_stmt* statement = nullptr;

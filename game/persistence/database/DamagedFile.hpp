@@ -14,8 +14,7 @@ bool openOrReplace(SQLite& db, const std::string& file);
 bool isDamage(int code);
 // Call this when a statement has met damage. The next start then checks the whole file.
 void noteDamage(const std::string& file);
-// Copies the file, and logs the name of the copy and `reason`. No transaction may be open. Returns false if the copy
-// fails.
+// Copies the file, and logs the copy's name and `reason`. No transaction may be open. Returns false if it fails.
 bool keepCopyOf(const std::string& file, const std::string& reason);
 
 }  // namespace Quennet::Database

@@ -98,8 +98,7 @@ engine::Routine Database::load2() {
   co_await finished(accounts.get());
   co_await engine::nextFrame;  // `listAccounts` is filled only now
 
-  // Data that could not be read may be intact. So nothing is written over it, and this run keeps its progress in memory
-  // only.
+  // Data that could not be read may be intact. So nothing overwrites it, and this run keeps its progress in memory.
   const bool allRead = settings->done == JobDoneBase::Done && accounts->done == JobDoneBase::Done;
   if (!allRead) ShowStorageFailed();
   settingsDevice = std::make_shared<SettingSave>(0, settings->listData);

@@ -44,11 +44,9 @@ public:
   bool executeNonSelect_noLock(Job& job) { return execute_noLock(job); }
   // Returns true if no job is queued, running or waiting for its callback.
   bool allJobsDone() const { return jobsOpen == 0; }
-  // Shows a blocking dialog, but only once, if `code` stands for a damaged file, a full disk or a file that cannot be
-  // opened.
+  // Shows a blocking dialog, only once, if `code` means a damaged file, a full disk or a file that cannot be opened.
   void ShowError(int code);
-  // Shows the same dialog for any other reason that keeps progress from being stored. A save that fails calls it by
-  // itself.
+  // Shows the same dialog for any other reason that keeps progress from being stored. A failed save does this itself.
   void ShowStorageFailed();
   // Call this before data in the file is refused and overwritten. Returns false if the copy fails.
   bool keepCopy(const std::string& reason);
@@ -72,14 +70,12 @@ public:
   std::atomic<std::int32_t> startupError = 0;
   std::string filepath;
   SQLite db;
-  // The generation count of the newest save written for each account since the file was opened. Guarded by the database
-  // lock.
+  // The generation count of the last save written for each account in this run. Guarded by the database lock.
   std::map<std::int64_t, std::int32_t> savedGenerations;
 
   std::shared_ptr<SettingSave> settingsDevice;  // null until start-up has read it
 
-  // --- configurations from the server, in memory since start-up. If `execute` is true, the returned job is already
-  // queued.
+  // --- configurations from the server, in memory since start-up. `execute` queues the returned job at once
 
   std::vector<ClientConfigPtr> listClientconfig;
   ClientConfigPtr findClientConfig(std::string_view name) const;
@@ -96,8 +92,7 @@ public:
   // Stores the account. If its row could not be inserted before, inserts it now.
   JobPtr updateAccount(AccountPtr account, bool execute);
   JobPtr saveAccount(AccountPtr account, bool execute);
-  // Sets `MainBase::account` to the account with this id, or to the first one if there is none. There must be an
-  // account.
+  // Sets `MainBase::account` to the account with this id, or to the first one. There must be an account.
   void selectAccount(std::int64_t accountId);
 
   void onCreate() override;

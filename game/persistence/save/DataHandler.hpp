@@ -21,8 +21,7 @@ struct Value;
 }
 enum class Site : std::uint8_t;
 
-// The game's save data: the player's settings, unlocks, likes and offers. Each function is a small rule on the stored
-// values.
+// The game's save data: settings, unlocks, likes and offers. Each function is a small rule on the stored values.
 class DataHandler : public DataHandlerBase {
 public:
   using AccessoryType = Enums::AccessoryType;

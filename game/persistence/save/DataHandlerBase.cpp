@@ -171,7 +171,7 @@ void DataHandlerBase::resume() {
   if (!_sessionOpenOnce || _sessionOpen) return;
   OpenSession();
   savePlayerData(false, false, false, true, true, false);
-  // connects at once
+  // Lets the client connect at once.
   if (networking() && NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 1000;
 }
 

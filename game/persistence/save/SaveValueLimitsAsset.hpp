@@ -19,8 +19,7 @@ using LongValueLimit = SaveValueLimit<std::int64_t>;
 using FloatValueLimit = SaveValueLimit<float>;
 using DoubleValueLimit = SaveValueLimit<double>;
 
-// Says what happens to a save value that is written outside its limits. The lists have one row for each slot of the
-// save values.
+// Says what happens to a save value that is written outside its limits. The lists have one row for each slot.
 class SaveValueLimitsAsset : public engine::ConfigAsset {
 public:
   std::vector<IntValueLimit> intLimits;

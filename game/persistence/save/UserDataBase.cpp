@@ -163,7 +163,7 @@ void UserDataBase::AddStats(const RuntimeStatisticsBase& runtimeStats, std::int3
 namespace {
 
 constexpr std::int32_t blobVersion = 1;
-// limits loaded values, because the counters of runs are added to them
+// Limits loaded values, because the counters of runs are added to them.
 constexpr std::int64_t largestStat = std::int64_t{1} << 62;
 
 // The number of values of each type, then the values themselves.

@@ -82,8 +82,7 @@ public:
   void FirstInit();
   void InitCrossPromo(std::int64_t userId, std::string_view pluginUserId);
   bool InitializedAndSessionOpen() const;
-  // Sends the oldest waiting event. Returns true while more are waiting. Sends nothing before the A/B-test group is
-  // known.
+  // Sends the oldest waiting event. Returns true while more wait. Sends nothing before the A/B-test group is known.
   bool FlushCachedEvent();
   // Tells all running services whether the player consents.
   void ConsentChanged();
@@ -91,8 +90,7 @@ public:
   void StartSession();
   void CloseSession(bool applicationQuit, std::int32_t gamesPlayed);
 
-  // --- user properties. They are kept until the next event, but the tracker sends the user data of all trackers
-  // instead
+  // --- user properties. They are kept until the next event, but it carries the user data of the trackers instead
 
   void SetUserPropertyBool(USER_PROPERTY property, bool value);
   void SetUserPropertyInt(USER_PROPERTY property, std::int64_t value);

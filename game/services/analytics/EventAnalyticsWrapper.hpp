@@ -16,8 +16,7 @@ public:
 
   static EventAnalyticsWrapper& Instance();
 
-  // Starts the service. Events stored by an earlier launch are queued before those of this launch, and deleted from the
-  // preferences.
+  // Starts the service. Events stored by an earlier launch go before those of this launch, and leave the preferences.
   void init(std::string_view apiKey, std::string_view userId);
   // The next event passes all these properties to the tracker and clears them.
   void setUserProperty(std::string_view name, EventValue value) { userDataDict.set(name, std::move(value)); }

@@ -42,8 +42,7 @@ struct LevelCompleteRecord {
   FIELDS(levelRecords)
 };
 
-// Keeps the statistics of all finished runs in the preferences, by race. `level_id` counts from 1. Sits on an object of
-// its own.
+// Keeps the statistics of all finished runs in the preferences, by race. `level_id` counts from 1.
 class LevelCompleteRecorder : public engine::Behaviour {
 public:
   static constexpr std::string_view KEY = "LEVEL_COMPLETE_RECORDER";

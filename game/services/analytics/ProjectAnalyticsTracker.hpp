@@ -16,8 +16,7 @@ public:
   // the trackers' records.
   bool TrackSomeEvent(std::string_view eventName, const EventData& eventProperties, const EventData* userDataDict);
 
-  // For developers. The first switches whether a pause is ignored, the second to which of the two analytics services
-  // events go.
+  // For developers. The first switches whether a pause is ignored, the second which analytics service gets the events.
   void SwitchBlockEvents();
   std::string SwitchEndPoint();
 

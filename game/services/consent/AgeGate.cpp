@@ -139,8 +139,7 @@ void AgeGate::close(bool consent) {
   UserDataBase& userData = *MainBase::UserDataInstance();
   userData.setIntFlag(IntValueFlag::ConsentGiven_PersonalizedAds, consent);
   userData.setIntFlag(IntValueFlag::ConsentGiven_Analytics, consent);
-  // Saves a changed answer at once, because the program may be killed. The first answer is saved when the session
-  // opens.
+  // Saves a changed answer at once, as the program may be killed. The first answer is saved when the session opens.
   if (DataHandlerBase& data = *DataHandlerBase::_instance; data._sessionOpenOnce)
     data.savePlayerData(false, false, false, false, true, false);
   Settings::instance->ConsentStatusChanged();

@@ -53,7 +53,7 @@ private:
   void close(bool consent);
 
   engine::Ref<engine::RectTransform> ResizableContent;
-  // one of each view; their texts show whether the font has all characters
+  // One of each view. Their texts show whether the font has all characters.
   engine::Ref<engine::Label> bubbleText, monitorText;
   engine::Ref<engine::RectTransform> AgeGateView;
   engine::Ref<engine::RectTransform> UserDataView;

@@ -10,8 +10,7 @@
 
 namespace Quennet::Collections {
 
-// Pointers or references by index. It grows when an element beyond its end is written. Elements that were never written
-// are null.
+// Pointers or references by index. Writing an element beyond the end makes it grow. Unwritten elements are null.
 template <class T> class Array {
 public:
   std::int32_t StartCapacity;

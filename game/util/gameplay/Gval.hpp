@@ -11,8 +11,7 @@
 #include <cstdint>
 #include <string_view>
 
-// Values that the whole game shares: layers, sizes of the track, the player's transform, tests of flags. Main thread
-// only.
+// Values that the whole game shares: layers, sizes of the track, the player's transform. Main thread only.
 namespace Gval {
 
 // --- layers. They convert to the layer's number, or to a mask for physics queries
@@ -113,8 +112,7 @@ constexpr void globalFlagSet(GLOBALTYPE_FLAG& variable, GLOBALTYPE_FLAG flags) {
 constexpr void globalFlagClear(GLOBALTYPE_FLAG& variable, GLOBALTYPE_FLAG flags) {
   variable = flagClear(variable, flags);
 }
-// Returns true if `value` has no flag that is missing in `allowed`. The order of the arguments is the reverse of
-// flagCheck.
+// Returns true if `value` has no flag that is missing in `allowed`. flagCheck takes them in the other order.
 template <class Flags> constexpr bool accessoryMechanicCheck(Flags value, Flags allowed) {
   return flagCheck(allowed, value);
 }

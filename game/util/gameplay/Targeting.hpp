@@ -21,8 +21,7 @@ namespace Tools {
 
 using TargetList = std::span<const engine::Ref<ObjectGlobalInfo>>;
 
-// Accepts only types that have all flags of `includeFlag`. If `callerTeamId` is set, leaves out the members of that
-// team.
+// Accepts only types with all flags of `includeFlag`. If `callerTeamId` is set, leaves out members of that team.
 struct TargetFilter {
   static constexpr std::int8_t noTeam = -1;
   GLOBALTYPE_FLAG includeFlag{};

@@ -4,8 +4,7 @@
 
 #include <cstdint>
 
-// Limits the counts in a record that was read from a file, because the game adds to them without checking for an
-// overflow.
+// Limits the counts in a record from a file, because the game adds to them without checking for an overflow.
 namespace StoredCounts {
 
 // No player ever reaches this number, and the sum of a few of them does not overflow.

@@ -32,8 +32,7 @@ namespace Tools {
 std::string getFullPath(engine::Ref<engine::Transform> transform);
 std::string getFullPath(engine::Ref<engine::SceneObject> object);
 
-// Destroy at the end of the frame. A transform cannot be destroyed alone: that is logged, and its whole object is
-// destroyed.
+// Destroy at the end of the frame. A transform cannot go alone: that is logged, and its whole object is destroyed.
 void Destroy(engine::Ref<engine::SceneObject> object);
 void Destroy(engine::Ref<engine::Component> component);
 // Destroy the last child first. The parent has no children on return, even if they exist until the end of the frame.

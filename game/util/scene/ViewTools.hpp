@@ -21,8 +21,7 @@ constexpr double DegreeToRadian(double angle) { return static_cast<double>(engin
 // The width and height of what a camera sees at `distance`.
 engine::Vector2 CameraViewportSize(float fieldOfView, float aspect, float distance);
 
-// The part of the ground that a camera sees if it looks down by `tilt`: a trapezoid, or a rectangle for an orthographic
-// camera.
+// The ground that a camera sees if it looks down by `tilt`: a trapezoid, or a rectangle for an orthographic camera.
 struct GroundView {
   engine::Vector3 center;
   float height = 0;

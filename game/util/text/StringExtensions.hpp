@@ -5,8 +5,7 @@
 #include <string>
 #include <string_view>
 
-// Helpers for reading texts piece by piece. Callable from any thread. A returned string_view points into the text that
-// was passed.
+// Helpers for reading texts piece by piece. Callable from any thread. A returned string_view points into the argument.
 namespace stringExtensions {
 
 inline std::int32_t CountMatch(std::string_view text, char character) {

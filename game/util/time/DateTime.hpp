@@ -6,8 +6,7 @@
 #include <string>
 #include <string_view>
 
-// A point in time, in ticks of 100 ns since the year 1. The code that creates it decides whether it is UTC or local
-// time.
+// A point in time, in ticks of 100 ns since the year 1. Whoever creates it decides whether it is UTC or local time.
 struct DateTime {
   std::int64_t ticks = 0;
 

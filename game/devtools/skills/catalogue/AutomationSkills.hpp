@@ -6,8 +6,7 @@
 #include "game/ui/menus/PopupType.hpp"
 #include "game/ui/screens/GUIPANEL.hpp"
 
-// The steps of scripted test runs. Automation is switched off: these skills keep the data that was authored, but do
-// nothing.
+// The steps of scripted test runs. Automation is switched off: these skills keep their data, but do nothing.
 namespace Quennet::Skills {
 
 // Logs that automation is switched off, and is done in the next frame.

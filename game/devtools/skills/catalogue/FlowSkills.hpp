@@ -51,8 +51,7 @@ private:
   bool mayStartNext(ActivateSkillGroupActivation& record) const;
 };
 
-// Starts another item on the same executer, several times in a row. Runs until the first group of the last one has
-// ended.
+// Starts another item on the same executer, several times in a row. Runs until the last one's first group has ended.
 class ActivateItem : public BaseSkill {
 public:
   std::int32_t countActivations = 1;

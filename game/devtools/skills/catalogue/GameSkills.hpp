@@ -26,8 +26,7 @@ public:
   SkillStatus DoExecution(SkillGroupActivation& group, int skillIndex) override;
 };
 
-// The base of power-ups that last for a limited time. Their clock is in the asset, so only one run of each may exist at
-// a time.
+// The base of power-ups that last for a limited time. Their clock is in the asset, so only one run of each may exist.
 class GameSkill : public BaseSkill {
 public:
   float DurationIncreasePerLevel = 1;

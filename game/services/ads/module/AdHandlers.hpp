@@ -9,8 +9,7 @@
 #include <optional>
 #include <vector>
 
-// The handlers receive the ad service's notifications on any thread, and raise them on the main thread as events of
-// AdsModule.
+// The handlers receive the ad service's notifications on any thread, and raise AdsModule's events on the main thread.
 namespace YModules::Ads {
 
 template <class Record> class CallbackQueue {

@@ -21,8 +21,7 @@ inline constexpr const char* MEDIATION_DEFAULT_CURRENCY = "USD";
 inline constexpr const char* IMPRESSION_DATA_ERROR = "no_impression_data";
 }  // namespace AnalyticsEvents_Ads
 
-// The keys under which this tracker adds values to the user data of every event. `AnalyticsModule::GetUserData` accepts
-// them, too.
+// This tracker adds values with these keys to the user data of every event. `AnalyticsModule::GetUserData` reads them.
 namespace UserData_AdsModule {
 inline constexpr const char* ADS_ENDED_COUNT = "ads_ended";
 inline constexpr const char* ADS_ENDED_REWARDED_COUNT = "ads_ended_rewarded";

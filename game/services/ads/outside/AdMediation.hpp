@@ -26,8 +26,7 @@ struct ImpressionData {
   std::optional<double> revenue, lifetimeRevenue;
 };
 
-// The interface to the outside ad service. It is called on the main thread. An empty placement stands for the service's
-// default.
+// The interface to the outside ad service. Called on the main thread. An empty placement means the service's default.
 class AdMediation {
 public:
   static constexpr std::string_view interstitialUnit = "interstitial";

@@ -72,8 +72,7 @@ void LocalAdMediation::init(std::string_view, const std::vector<std::string_view
   startRoutine(loadVideo());
 }
 
-// Waits some frames, because the game subscribes only after the service has started, and must be told of the first
-// video.
+// Waits some frames: the game subscribes only after the service has started, and must be told of the first video.
 engine::Routine LocalAdMediation::loadVideo() {
   for (int frame = 0; frame < 3; ++frame) co_await engine::nextFrame;
   videoLoaded = true;

@@ -48,7 +48,7 @@ public:
   // Keeps the event until the service has checked its dependencies, and drops it if that check fails.
   virtual void TrackEvent(std::string_view name, const EventData& eventData);
 
-  // Replaces blanks in names with underscores. Turns a value into a double if its text is a number, otherwise into that
+  // Replaces blanks in names with underscores. Turns a value into a double if its text is a number, otherwise into
   // text.
   static EventData ConvertEventData(const EventData& eventData);
   // Logs an error for a name that the service would refuse.

@@ -16,8 +16,7 @@ inline constexpr std::string_view LAUNCH_SESSION_COMPLETED = "LAUNCH_SESSION_COM
 inline constexpr std::string_view INSTALL_PARAMETERS_RECEIVED = "INSTALL_PARAMETERS_RECEIVED";
 }  // namespace AnalyticsEvents
 
-// The keys under which this tracker adds values to the user data of every event. `AnalyticsModule::GetUserData` accepts
-// them, too.
+// This tracker adds values with these keys to the user data of every event. `AnalyticsModule::GetUserData` reads them.
 namespace UserData_AnalyticsModule {
 inline constexpr const char* APP_NAME = "app";
 inline constexpr const char* DEVICE_ID = "uuid";

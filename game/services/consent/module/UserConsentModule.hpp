@@ -19,8 +19,7 @@ class UserConsentSettings;
 
 ENUM(EConsent, std::int32_t, DENY, ACCEPT, CANCEL)
 
-// One kind of consent, stored in the preferences, with a popup that asks for it. This game asks with its AgeGate
-// instead.
+// One kind of consent, stored in the preferences, with a popup that asks for it. This game asks with its AgeGate.
 class AConsentArea {
 public:
   virtual ~AConsentArea() = default;
@@ -29,8 +28,7 @@ public:
   void setConsent(bool given);
   void ResetConsent() { setConsent(defaultConsent); }
 
-  // Both routines end when the popup is closed. The answer is stored unless it is CANCEL. `result` must outlive the
-  // routine.
+  // Both routines end when the popup is closed. Any answer but CANCEL is stored. `result` must outlive the routine.
   engine::Routine ShowPopupWithResult(EConsent& result);
   virtual engine::Routine ShowPopupAsync() = 0;
   engine::Signal<> onOpen, onClose;
@@ -68,8 +66,7 @@ struct UserConsentModule {
   static PersonalizedAds& personalizedAds();
   static AAdvertisingIdentifier& advertisingIdentifier();
 
-  // What every outside service is told: true if the player accepted at the age gate and `personalizedAds` is not
-  // denied.
+  // What outside services are told: true if the player accepted at the age gate and `personalizedAds` is not denied.
   static bool playerConsents();
 };
 
