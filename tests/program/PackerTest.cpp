@@ -90,6 +90,32 @@ TEST_F(Packer, WrongContentFailsWithFileAndLine) {
   }
 }
 
+TEST_F(Packer, AGadgetThatWouldNotWorkFailsWithItsLine) {
+  write("builtin/XFiles/Gadgets.asset", R"({"type": "GadgetData", "gadgetItems": [{"GadgetName": "A"}]})");
+  const struct {
+    std::string gadget, complaint;
+  } cases[] = {
+      {R"("iD": "A", "triggerAction": "RUN", "defaultBoost": 6, "run": 6, "modifier": "CHARGE_SPEED_BOOST")", ""},
+      {R"("iD": "B")", "B: XFiles/Gadgets.asset has no entry"},
+      {R"("iD": "A", "modifier": "CHARGE_SPEEDBOOST")", R"(A: unknown "modifier" "CHARGE_SPEEDBOOST")"},
+      {R"("iD": "A", "triggerAction": "RUN", "defaultBoost": 6, "climb": 6)", R"(A: "run" differs)"},
+      {R"("iD": "A", "triggerAction": "CLIMB_WALLRUN", "defaultBoost": 6, "climb": 6, "wallrun": 5)",
+          R"(A: "wallrun" differs)"},
+      {R"("iD": "A", "triggerAction": "WALLRUN", "growthPerLevel": 1, "climbGrowth": 1)",
+          R"(A: "wallrunGrowth" differs)"},
+  };
+  for (const auto& [gadget, complaint] : cases) {
+    write("builtin/Meta/Gadgets.list",
+        "{\"files\": {\"GadgetConfigAsset.asset\": {\"type\": \"GadgetConfigAsset\", \"values\": [\n{" + gadget +
+            "}]}}}");
+    const std::string complaints = pack();
+    if (complaint.empty())
+      EXPECT_EQ(complaints, "");
+    else
+      EXPECT_NE(complaints.find("Gadgets.list:2: error: " + complaint), std::string::npos) << complaints;
+  }
+}
+
 TEST_F(Packer, ListsAndRecipesMakeFiles) {
   write("things/archive.json", R"({"prefix": "Assets/Things/"})");
   write("things/balls/many.list", R"({"rows": [{"name": "Easy"}, {"name": "Hard"}], "each": {"n": {"from": 1, "to": 2}},

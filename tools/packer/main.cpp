@@ -11,6 +11,9 @@
 #include "engine/content/AssetLoaders.hpp"
 #include "engine/content/ContentFiles.hpp"
 #include "engine/content/SceneLoading.hpp"
+#include "game/meta/tables/GadgetConfigAsset.hpp"
+#include "game/runner/skills/GadgetData.hpp"
+#include "game/runner/skills/GadgetSystem.hpp"
 #include "game/ui/screens/GUIPANEL.hpp"
 #include "game/ui/text/Loc.hpp"
 
@@ -87,6 +90,59 @@ void checkScreens() {
   }
 }
 
+using OpenArchives = std::vector<std::shared_ptr<engine::Archive::Contents>>;
+
+// Returns an empty file if no archive has a file whose path ends in `name`.
+engine::ContentFile fileNamed(const OpenArchives& all, std::string_view name) {
+  for (const auto& contents : all)
+    for (std::size_t i = 0; i < contents->names.size(); ++i)
+      if (contents->names[i].ends_with(name)) return {contents, static_cast<std::uint32_t>(i)};
+  return {};
+}
+
+template <class T> engine::Asset<T> assetOf(const engine::ContentFile& file) {
+  if (!file) return {};
+  return engine::assetCast<T>(file.home->load(file.entry, engine::classInfo<T>()));
+}
+
+// A gadget that breaks one of these rules can be worn, but it cannot be seen, or it boosts otherwise than its card
+// says.
+void checkGadgets(const OpenArchives& all) {
+  const engine::ContentFile table = fileNamed(all, "/gadgetconfigasset.asset");
+  const auto gadgets = assetOf<GadgetConfigAsset>(table);
+  if (!gadgets) return;
+  const auto looks = assetOf<GadgetData>(fileNamed(all, "xfiles/gadgets.asset"));
+  const std::vector<std::uint8_t> bytes = table.read();
+  const engine::JsonValue text = engine::parseJson({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  const engine::JsonValue* const rows = text.find("values");
+
+  for (std::size_t i = 0; i < gadgets->values.size(); ++i) {
+    const GadgetConfigValue& gadget = gadgets->values[i];
+    const auto refuse = [&](const std::string& problem) {
+      reportByPath(table.path(), "line " + std::to_string(rows->items[i].line) + ": " + gadget.iD + ": " + problem);
+    };
+    if (!looks || !looks->GetGadget(gadget.iD)) refuse("XFiles/Gadgets.asset has no entry for it");
+    if (!GadgetSystem::isModifier(gadget.modifier)) refuse("unknown \"modifier\" \"" + gadget.modifier + '"');
+
+    const TriggerAction trigger = gadget.triggerAction;
+    const bool onWalls = trigger == TriggerAction::CLIMB_WALLRUN;
+    const struct {
+      std::string column;
+      bool isBoosted;
+      float boost, growth;
+    } columns[] = {
+        {"run", trigger == TriggerAction::RUN, gadget.run, gadget.runGrowth},
+        {"climb", trigger == TriggerAction::CLIMB || onWalls, gadget.climb, gadget.climbGrowth},
+        {"wallrun", trigger == TriggerAction::WALLRUN || onWalls, gadget.wallrun, gadget.wallrunGrowth},
+    };
+    for (const auto& [column, isBoosted, boost, growth] : columns) {
+      if (isBoosted && boost != gadget.defaultBoost) refuse('"' + column + "\" differs from \"defaultBoost\"");
+      if (isBoosted && growth != gadget.growthPerLevel)
+        refuse('"' + column + "Growth\" differs from \"growthPerLevel\"");
+    }
+  }
+}
+
 // The game finds a text by the number of its line, so each line must begin with the name of that `Loc::ID`.
 void checkTranslations(const fs::path& file) {
   constexpr int headerLines = 2;
@@ -116,10 +172,11 @@ void check(const fs::path& output, const std::vector<std::string>& archives) {
   std::vector<std::shared_ptr<engine::Archive>> open;
   for (const std::string& name : archives)
     if (name != "builtin") open.push_back(engine::Archive::open(output / name));
-  std::vector<std::shared_ptr<engine::Archive::Contents>> all = {engine::Archive::Contents::builtin()};
+  OpenArchives all = {engine::Archive::Contents::builtin()};
   for (const auto& archive : open) all.push_back(archive->contents());
   for (const auto& contents : all) checkFiles(*contents);
   checkScreens();
+  checkGadgets(all);
 }
 
 void pack(const fs::path& content, const fs::path& output) {

@@ -49,6 +49,10 @@ void showParticles(Ref<engine::ParticleSystem> particles, bool shown) {
 
 }  // namespace
 
+bool GadgetSystem::isModifier(std::string_view text) {
+  return text.empty() || text == tieredSpeedBoost || text == chargeSpeedBoost;
+}
+
 void GadgetSystem::InitGadget(Ref<BasicRunnerController> runnerController,
     const ::GadgetItem* item,
     const GadgetProgress& gadgetProgress,

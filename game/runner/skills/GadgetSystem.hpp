@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 
 class BasicRunnerController;
 struct GadgetConfigValue;
@@ -28,6 +29,8 @@ public:
   float boostingValue = 0;  // the share of speed that it adds at its level
   float currentFillDebugValue = 0;
 
+  // Returns whether `text` is a value that `GadgetConfigValue::modifier` may have; an empty text is one.
+  static bool isModifier(std::string_view text);
   // The item may be none: then nothing of it is seen or heard.
   void InitGadget(engine::Ref<BasicRunnerController> runnerController,
       const ::GadgetItem* item,
