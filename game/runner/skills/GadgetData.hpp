@@ -14,7 +14,7 @@ class AnimatorController;
 class SceneObject;
 }  // namespace engine
 
-// Where a gadget is worn, which decides how the hero shows it off.
+// Where a gadget is worn.
 ENUM(GadgetFidgetType, std::int32_t, BACK, HAND, FEET)
 
 // How a gadget shows itself in a race.
@@ -26,7 +26,7 @@ struct GadgetItem {
   AudioEffectClips SFX{};
   AudioEffectLoopingClips loopSFX{};
   float audioEffectInterval = 0;
-  GadgetFidgetType fidgetType{};
+  GadgetFidgetType fidgetType{};  // unread
   // Its poses while it is in use, as the layer "Gadget" of the character's controller counts them; 0: none.
   float animationRunIndex = 0, animationClimbIndex = 0, animationWallRunIndex = 0;
   FIELDS(GadgetName,
