@@ -62,14 +62,15 @@ void EventHandlerBase::onFrame() { inputPressDelay -= MainBase::unscaledDeltaTim
 
 void EventHandlerBase::onLateFrame() {
   for (std::size_t i = 0; i < cachedEventsList.size() && eventHandledThisFrame < maxUserInputsPerFrame; ++i) {
-    const CachedEvent event = std::move(cachedEventsList[i]);  // its handler may add others
+    const CachedEvent event =
+        std::move(cachedEventsList[i]);  // moved out of the list, because its handler may add events
     DefaultBehaviour(event.id, event.arg, event.instance);
   }
   cachedEventsList.clear();
   eventHandledThisFrame = 0;
 }
 
-// --- what keeps presses back
+// --- blocking input
 
 void EventHandlerBase::BlockInput(engine::Ref<engine::SceneObject> blocker) {
   if (blocker && std::ranges::find(inputblockers, blocker, &InputBlocker::instance) == inputblockers.end())

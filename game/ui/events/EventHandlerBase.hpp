@@ -11,8 +11,8 @@
 
 namespace Quennet::Base {
 
-// The switchboard between the controls of the screens and the game: one handler for each event. What players press
-// waits for the end of the frame, where at most one event runs, and none when the screens have changed in this frame.
+// Connects the controls of the screens with the game: each event has one handler. Events from the player wait until the
+// end of the frame. Then at most one of them runs, or none if screens were opened or closed in this frame.
 class EventHandlerBase : public engine::Behaviour {
 public:
   // The event, its argument, and who sent it, or none.
@@ -24,35 +24,35 @@ public:
   // For game code: the event runs now.
   void DefaultBehaviour(
       Quennet::Input::ID id, const std::string& arg = {}, engine::Ref<engine::SceneObject> instance = {});
-  // For controls: late in this frame or, when something keeps input back, not at all.
+  // For controls: runs the event late in this frame. If input is blocked, the event is dropped.
   virtual void EventReceivedTarget(Quennet::Input::ID id, std::string arg, engine::Ref<engine::SceneObject> target);
   void eventReceivedTarget(Quennet::Input::ID id, std::string arg, engine::Ref<engine::SceneObject> target);
   void eventReceived(Quennet::Input::ID id, std::string arg);
 
-  // No more events of players in this frame.
+  // Drops all further events from the player in this frame.
   void BlockFrameEvents() { eventHandledThisFrame = 255; }
-  // Until the same object or number is unblocked, or the object is gone.
+  // Blocks input until UnblockInput is called with the same object or number, or until the object is destroyed.
   void BlockInput(engine::Ref<engine::SceneObject> blocker);
   void BlockInput(std::int32_t id);
   void UnblockInput(engine::Ref<engine::SceneObject> blocker);
   void UnblockInput(std::int32_t id);
   bool IsInputBlocked();
-  // Why, or empty.
+  // Returns why input is blocked, or an empty text if it is not.
   std::string CheckForBlockInput();
-  // All other events are ignored; `LAST` ignores all.
+  // Ignores all events except `id`. With `LAST`, all events are ignored.
   void SetOnlyAllowInputId(Quennet::Input::ID id) { onlyAllowInputId = id; }
   void ClearOnlyAllowInputId() { onlyAllowInputId = Quennet::Input::ID::None; }
 
   bool HaveHandler(Quennet::Input::ID id) const;
-  // For a switchboard whose events wait for something, or come from triggers: ours do neither.
+  // For derived classes whose events wait for something, or come from triggers. This game has none.
   virtual bool CheckWaitAction() { return false; }
   virtual bool CheckForNewTriggers() { return false; }
-  // After every event that ran.
+  // Sent after every event that ran.
   engine::Signal<Quennet::Input::ID, const std::string&, engine::Ref<engine::SceneObject>> OnEventHandlerCalled;
 
   std::uint8_t maxUserInputsPerFrame = 1;
-  float inputPressDelay = 0.75f;           // seconds for which presses are refused
-  std::uint8_t eventHandledThisFrame = 0;  // how many; 255 keeps all further ones of this frame back
+  float inputPressDelay = 0.75f;           // seconds during which input is still blocked
+  std::uint8_t eventHandledThisFrame = 0;  // number of events; 255 drops all further events in this frame
   Quennet::Input::ID onlyAllowInputId{};
 
   void onCreate() override;
@@ -60,7 +60,7 @@ public:
   void onLateFrame() override;
 
 protected:
-  // The events of the framework; after those of the game.
+  // Sets the handlers of the framework's own events. Call it after setting those of the game.
   void SetHandlersBase();
 
   std::array<DBehaviour, engine::toInt(Quennet::Input::ID::LAST)> handlers;

@@ -1,4 +1,4 @@
-// What each event of the screens does in the game.
+// Defines what each event of the screens does in the game.
 
 #include "engine/base/Random.hpp"
 #include "engine/scene/OperationArgument.hpp"
@@ -45,12 +45,13 @@ using stringExtensions::ToStringQuoted;
 
 namespace {
 
-// --- events for the screen that the button stands on: nothing happens while it is not open
+// --- events that call an operation of a screen; nothing happens if the screen is not open
 
 struct ScreenEvent {
   ID id;
   GUIPANEL screen;
-  // Listed with OPERATION in the screen's .cpp. A text that it takes is the event's argument, a flag is set.
+  // The screen's .cpp file must list it with OPERATION. It gets the argument of the event as text, and 1 as number or
+  // flag.
   std::string_view operation;
 };
 
@@ -85,7 +86,7 @@ constexpr ScreenEvent screenEvents[] = {
     {ID::Button_GetTheme_Next,          GUIPANEL::UiCanvas_GetThemeKey,             "NextItem"},
     {ID::Button_RaceFinished_EndRun,    GUIPANEL::UiCanvas_RaceFinished,            "EndRun"},
     {ID::Button_RaceFinished_NextRound, GUIPANEL::UiCanvas_RaceFinished,            "NextRound"},
-    // The gadgets are shown on two screens; both follow.
+    // Two screens show gadgets. The event reaches each of them that is open.
     {ID::Button_SelectGadget,           GUIPANEL::UiCanvas_Gadgets,                 "ChangeItem"},
     {ID::Button_SelectGadget,           GUIPANEL::UiCanvas_GadgetSelect,            "ChangeItem"},
     {ID::Button_Show_GadgetPopup,       GUIPANEL::UiCanvas_Gadgets,                 "ShowPopUp"},
@@ -95,7 +96,7 @@ constexpr ScreenEvent screenEvents[] = {
 };
 // clang-format on
 
-// As a control would call it. `argument` goes where the operation takes one.
+// Calls an operation in the same way as a control does. `argument` is passed if the operation has a parameter.
 void callOperation(engine::Object& target, std::string_view operation, const engine::OperationArgument& argument) {
   const engine::Operation* const found = target.classInfo().findOperation(operation);
   if (!found) {
@@ -106,7 +107,7 @@ void callOperation(engine::Object& target, std::string_view operation, const eng
   found->call(target, arguments);
 }
 
-// False when the screen is not open.
+// Returns false if the screen is not open.
 bool tell(GUIPANEL panel, std::string_view operation, const engine::OperationArgument& argument = {}) {
   const auto screen = GUIPanels::instance->GetInstance(panel);
   if (screen) callOperation(*screen, operation, argument);
@@ -115,7 +116,7 @@ bool tell(GUIPANEL panel, std::string_view operation, const engine::OperationArg
 
 engine::OperationArgument textAndFlag(const std::string& text) { return {.integer = 1, .text = text}; }
 
-// --- events for the game
+// --- events that call a function
 
 struct Event {
   ID id;
@@ -123,7 +124,7 @@ struct Event {
   engine::Ref<engine::SceneObject> sender;
 };
 
-// Arguments hold more than a byte, but screens are no more than that.
+// Reads the number of a screen from the argument. Only its lowest byte counts, because screens are numbered in a byte.
 std::optional<GUIPANEL> screenIn(const std::string& arg) {
   const std::optional<std::int32_t> number = Tools::parseInt(arg);
   return number ? std::optional(static_cast<GUIPANEL>(static_cast<std::uint8_t>(*number))) : std::nullopt;
@@ -131,7 +132,7 @@ std::optional<GUIPANEL> screenIn(const std::string& arg) {
 
 void raise(ID id, const std::string& arg = {}) { EventHandler::instance->DefaultBehaviour(id, arg); }
 
-// --- the road into a race
+// --- the way to a race
 
 void goToRace(const Event&) {
   if (GadgetProgressModule::instance()->EquippedGadgetLevel() != 0)
@@ -149,7 +150,7 @@ void endGadgetLesson() {
   Teacher::Dismiss();
 }
 
-// False when the race has no guide that is still to be seen.
+// Returns false if the race has no guide that the player still has to see.
 bool showGuide() {
   const GUIDE guide = engine::parse<GUIDE>(RaceModule::Instance()->Race().guideBefore).value_or(GUIDE::None);
   const std::int32_t seen = DataHandler::instance->userData->getInt(IntValues::FarthestGuide_Seen);
@@ -159,7 +160,7 @@ bool showGuide() {
       GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Guides, UiCanvas_Guides::GetArgs(true, guide)));
 }
 
-// The first round, from whichever screen offers it.
+// Starts the first round of a race, from any screen that offers it.
 void startRace(const Event&) {
   RaceModule& race = *RaceModule::Instance();
   endGadgetLesson();
@@ -187,7 +188,7 @@ void startRace(const Event&) {
   raise(ID::Button_StartGame, std::to_string(engine::toInt(PLAYMODE::multiplayer)));
 }
 
-// Every run; the argument is the mode of play.
+// Starts a run of any kind. The argument of the event is the PLAYMODE.
 void startGame(const Event& event) {
   if (!Gval::playerTransform || !Gval::playerTransform->object().activeInHierarchy()) return;
   Main& main = *Main::instance;
@@ -212,7 +213,7 @@ void startGame(const Event& event) {
   Analytics::Instance->SetTotalGamesPlayed(DataHandler::instance->userData->getStat(RUNTIMESTAT::CountRuns) + 1);
   Analytics::Instance->RunStartClicked(engine::nameOf(mode));
 
-  // Until the level takes over.
+  // Blocks input until the level resets the delay.
   EventHandler::instance->inputPressDelay = std::numeric_limits<float>::infinity();
   run.loadTimeSeconds = 0;
   main.startRoutine(EventHandler::LoadTimeTrackerRoutine());
@@ -274,7 +275,7 @@ void openPanel(const Event& event) {
                     Tools::getFullPath(event.sender));
     return;
   }
-  // A second press while it loads would open it twice, and a prize would be given twice.
+  // Another press while the screen is loading would open it twice, and a prize would be given twice.
   if (GUIPanels::instance->ongoingPanelLoad == *screen && GUIPanels::instance->loadingPanelsCount() == 1) return;
   std::string& from = Analytics::Instance->gameStartedFrom;
   if (from.empty()) from = "main_menu";
@@ -288,7 +289,8 @@ void closePanel(const Event& event) {
     Log::WriteError("Event_ClosePanel int parse failed " + ToStringQuoted(event.arg));
 }
 
-// The close button of a screen, which names it or stands on it.
+// For the close button of a screen. The argument of the event names the screen; otherwise it is the one with the
+// button.
 void closeButton(const Event& event) {
   const std::optional<std::int32_t> number = Tools::parseInt(event.arg);
   if (number && *number > 0 && *number < engine::toInt(GUIPANEL::COUNT)) {
@@ -311,7 +313,7 @@ void changeSelectedRace(const Event& event) {
     GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_Home)->show();
 }
 
-// They are no tab.
+// The settings are not a tab, so the navigation bar is hidden.
 void openSettings(const Event&) {
   if (GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Settings)) NavigationBar::SetVisible(false);
 }
@@ -374,7 +376,7 @@ void tapTrainingBag(const Event& event) {
 }
 
 void wearSkin(SkinID skin) {
-  // The screen still needs to know which one was worn.
+  // Call this first, because the screen still needs to know which skin was worn before.
   tell(GUIPANEL::UiCanvas_Skins, "Select", {.integer = engine::toInt(skin)});
   PlayerProgress::SkinsPlayerProgress& skins = *PlayerProgressModule::instance()->skinsProgress;
   skins.value.equipped = skin;
@@ -393,7 +395,7 @@ void wearSkin(SkinID skin) {
   AudioSystem::instance->playEffectClip(static_cast<AudioEffectClips>(sound), false);
 }
 
-// Wears one that is owned, and tells where another is to be had.
+// Puts on the skin if the player owns it, otherwise tells how to get it.
 void selectSkin(const Event& event) {
   const std::int32_t number = Tools::parseInt(event.arg).value_or(-1);
   if (number < 0 || number >= engine::toInt(SkinID::COUNT)) return;
@@ -413,7 +415,7 @@ void nextReward(const Event&) {
     if (tell(screen, "NextItem")) return;
 }
 
-// Nothing comes of these two any more, but for the report of buttons that are set up wrong.
+// These two events have no effect any more. Their handlers only report buttons with wrong arguments.
 void checkMenuCharacter(const Event& event) {
   if (std::ranges::count(event.arg, ',') > 1) Log::WriteError("Invalid arguments " + ToStringQuoted(event.arg));
 }
@@ -425,7 +427,7 @@ void checkCustomizationChoice(const Event& event) {
     if (!Tools::parseInt(part)) Log::WriteError("int.TryParse failed");
 }
 
-// --- the question for age and consent
+// --- the screen for age and consent
 
 void tellAgeGate(std::string_view operation) {
   if (engine::Object* const gate = Main::instance->ageGate.untyped()) callOperation(*gate, operation, {});
@@ -487,9 +489,9 @@ constexpr GameEvent gameEvents[] = {
 };
 // clang-format on
 
-// Buttons may send these; nothing comes of it.
+// Buttons may send these events, but they have no effect.
 constexpr ID withoutEffect[] = {
-    // What the menu had once.
+    // Events of former menus.
     ID::Event_FixMissionAsset,
     ID::Event_MissionCompletePanelClicked,
     ID::Button_MissionPanelClose,

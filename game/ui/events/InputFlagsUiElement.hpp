@@ -4,7 +4,7 @@
 
 namespace Quennet::Base {
 
-// How an element of a screen takes touches; several may be added up.
+// How an element of a screen handles touches. The values are bits, which can be combined.
 ENUM(InputFlags,
     std::int32_t,
     None,

@@ -5,7 +5,7 @@
 namespace Quennet::Input {
 
 // clang-format off
-// What a control of a screen asks for; the switchboard has a place for each number below LAST.
+// The events of controls. EventHandlerBase can have a handler for each number below LAST.
 ENUM(ID, std::int32_t,
      None, Button_Menu, Button_StartGame, ButtonClose_UICanvas, Button_Pause, Button_Continue, Button_Settings,
      Button_QuitGame, Button_Debug, Button_WatchAd, Button_OpenUiCanvas_Home, Button_ShareImageNative,

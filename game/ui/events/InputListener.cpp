@@ -23,7 +23,7 @@ void InputListener::onStart() {
   if (!target) target = MainBase::instance ? &MainBase::instance->object() : engine::Scenes::findByTag("Main");
 }
 
-// --- the button's movement
+// --- the movement of a pressed button
 
 void InputListener::onPointerDown(engine::PointerEvent& event) {
   if (isButton && !buttonPressed) {
@@ -39,7 +39,7 @@ void InputListener::onPointerDown(engine::PointerEvent& event) {
 
 void InputListener::onPointerUp(engine::PointerEvent&) { buttonIsPressed = false; }
 
-// It may be hidden under the finger, whose lifting it then does not hear of.
+// The button may be hidden while it is pressed. It then gets no onPointerUp.
 void InputListener::onDisable() {
   if (buttonPressed) myRectTransform->setAnchoredPosition(defaultPosition);
   buttonPressed = buttonIsPressed = false;
@@ -57,7 +57,7 @@ void InputListener::onFrame() {
   }
 }
 
-// --- the call
+// --- sending the event
 
 void InputListener::onPointerClick(engine::PointerEvent& event) {
   const bool onlyDown = Tools::flagCheck(inputFlags, InputFlags::OnPointerDownCallEvent) &&

@@ -8,18 +8,18 @@
 
 namespace Quennet::Base {
 
-// On every button: calls an operation when it is clicked, or pressed if its flags say so. As it is made it sends
-// `arg2` and `arg1` to the switchboard.
+// On every button: calls an operation of a component when the button is clicked or, depending on `inputFlags`, when it
+// is pressed. By default this sends the event `arg2` with the argument `arg1` to EventHandler.
 class InputListener : public InputFlagsUiElement {
 public:
-  engine::Ref<engine::SceneObject> target;         // none: the main behaviour's
-  engine::Ref<engine::SceneObject> replaceTarget;  // sent in place of its own object
+  engine::Ref<engine::SceneObject> target;         // null: the object of MainBase
+  engine::Ref<engine::SceneObject> replaceTarget;  // sent instead of this object
   std::string componentName = "EventHandler";
   std::string methodName = "eventReceivedTarget";
   std::string arg1;
   Quennet::Input::ID arg2{};
   bool muteClickAudio = false;
-  bool isButton = false;  // gives way under the finger
+  bool isButton = false;  // moves down while it is pressed
 
   void SetArgs(std::string argument, Quennet::Input::ID id);
   void SetArg1(std::string argument) { arg1 = std::move(argument); }
@@ -35,14 +35,14 @@ public:
   FIELDS(target, replaceTarget, componentName, methodName, arg1, arg2, muteClickAudio, isButton)
 
 protected:
-  // Calls the target's operation with these. False when there is none, which is logged.
+  // Calls the operation of the target with this event. If there is no such operation, logs an error and returns false.
   bool send(Quennet::Input::ID id, const std::string& argument);
 
 private:
   void handlePointer(engine::PointerEvent& event);
 
-  bool buttonPressed = false;    // moves
-  bool buttonIsPressed = false;  // lies under a finger
+  bool buttonPressed = false;    // the button is not in its normal position
+  bool buttonIsPressed = false;  // a finger is pressing the button
   engine::Vector2 pressedPosition;
   engine::Vector2 defaultPosition;
   engine::Ref<engine::RectTransform> myRectTransform;

@@ -9,12 +9,12 @@ class Camera;
 class TimelinePlayer;
 }  // namespace engine
 
-// The scene's camera, while a screen shows a 3D scene of its own through it.
+// Changes the settings of the scene's camera while a screen uses it for its own 3D scene, and restores them afterwards.
 class CameraLoan {
 public:
   void take(std::int32_t cullingMask, float depth);
   void giveBack();
-  // Lets the timeline's camera outputs steer it.
+  // Connects the camera outputs of the timeline with the scene's camera.
   static void bindTo(engine::TimelinePlayer& director);
 
 private:

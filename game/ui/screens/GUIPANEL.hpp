@@ -5,7 +5,7 @@
 namespace Quennet::Base {
 
 // clang-format off
-// The screens. A name is also the name of the screen's template.
+// The screens. The name of a screen is also that of its template.
 ENUM(GUIPANEL, std::uint8_t,
      None, UiCanvas_Home, UiCanvas_GamePlay, UiCanvas_Settings, UiCanvas_GameOver, UiCanvas_Guides, NotInUse4,
      UiCanvas_ContinueRun, NotInUse9, UiCanvas_PauseMenu, UiCanvas_QuitMenu, NotInUse2, NotInUse5, NotInUse6,

@@ -11,7 +11,7 @@ COMPONENT(GUIPanelActions, engine::Behaviour);
 
 namespace {
 
-// A point of the world as a share of a size on the canvas.
+// Returns the position of a point in the world, relative to the canvas and as a fraction of `size`.
 engine::Vector2 shareOf(engine::Vector2 size, engine::Vector3 point, const RectTransform& canvas) {
   const engine::Vector3 way = point - canvas.position();
   const engine::Vector3 scale = canvas.worldScale();

@@ -6,15 +6,15 @@ namespace engine {
 class RectTransform;
 }
 
-// Lets screens grow out of the place that was tapped, by moving the point that they are scaled about.
+// Lets screens grow from the place that was tapped, by moving the pivot around which they are scaled.
 class GUIPanelActions : public engine::Behaviour {
 public:
   static inline engine::Ref<GUIPanelActions> instance;
 
-  // The pivot of the canvas' first child.
+  // Sets the pivot of the first child of the canvas.
   void effect_ChangePivotPointToCaller(
       engine::Ref<engine::Transform> linkedItem, engine::Ref<engine::RectTransform> canvas);
-  // For a target that shows two thirds of its height.
+  // For a target of which two thirds of the height are visible.
   void effect_ChangePivotPointToCaller(
       float x, float y, engine::Ref<engine::RectTransform> canvas, engine::Ref<engine::RectTransform> target);
 

@@ -37,7 +37,7 @@ void GUIPanelBase::onCreate() {
 void GUIPanelBase::onDestroy() {
   const engine::Ref<GUIPanelsBase> manager = GUIPanelsBase::_instance;
   if (manager) manager->forget(*this);
-  // While the application restarts, what a screen knows is going as well.
+  // While the application restarts, the objects that a screen uses may be destroyed already.
   const bool restarting = !manager || !manager->object().activeInHierarchy();
   if (!MainBase::quitting && !restarting) destroyed();
 }
@@ -57,7 +57,7 @@ void GUIPanelBase::CloseInternal(bool closeImmediate, bool destroyBackground) {
   if (!rayCastAlwaysEnabled) SetGraphicRaycasterEnabled(false);
   closing();
   if (ignoreAnimationHelper) return;
-  const bool hidden = !object().activeInHierarchy();  // an animation would stand still
+  const bool hidden = !object().activeInHierarchy();  // an animation would not run
   const auto animation = findAnimatorHelper(transform());
   if (!animation || closeImmediate || hidden || !animation->PlayCloseAnimation())
     GUIPanelsBase::_instance->DestroyPanel(this);

@@ -19,65 +19,66 @@ namespace Quennet::Base {
 
 class InputListener;
 
-// What opening or closing a screen does to the screens below it.
+// What happens to the screens below when a screen opens or closes.
 ENUM(
     PanelInteraction, std::int32_t, None, HideOthersWhileVisible, HideOthersAndSwitchToScreenSpace, SwitchToScreenSpace)
-// What a request to close does to the screen.
+// How the screen reacts to a request to close it.
 ENUM(GUIPanel_CloseAction, std::uint8_t, Close, DontClose, DontCloseDisableRaycast)
 ENUM(GUIPANELUPDATEACTION, std::uint8_t, None, Everything, Currency, OnlineStatus, AdAvailibity, Notification)
 ENUM(GuiPanelFlags, std::int32_t, None, HealthCheck_IgnoreBadPanelType, HealthCheck_IgnoreBadPath, Dummy = 1073741824)
 
-// What a screen is opened with. Each screen says which values it takes, in a static GetArgs that makes the list.
+// The arguments of a screen. Some screens have a static function GetArgs that creates the list.
 using PanelArgs = std::vector<std::any>;
-// `missing` when the list is shorter or holds something else there.
+// Returns the argument at `index`, or `missing` if the list is too short or the argument has another type.
 template <class T> T panelArg(const PanelArgs& args, std::size_t index, T missing = {}) {
   const T* const value = index < args.size() ? std::any_cast<T>(&args[index]) : nullptr;
   return value ? *value : missing;
 }
 
-// Assets that are there before the screen opens.
+// Assets that are loaded before the screen opens.
 using LinkedLoads = std::vector<std::shared_ptr<AsyncLoad>>;
 
-// On the root of every screen's template. The screen manager opens and closes it; see GUIPanelsBase. Buttons reach a
-// screen through the switchboard, which calls what the screen's .cpp lists with OPERATION.
+// The component on the root of every screen's template. GUIPanelsBase opens and closes the screens. Buttons send
+// events, and EventTable.cpp calls operations of the screens, which their .cpp files list with OPERATION.
 class GUIPanelBase : public engine::Behaviour {
 public:
   GUIPANEL panelType{};
-  bool dialogPanel = false;  // opens over the others instead of replacing them
+  bool dialogPanel = false;  // opens above the other screens instead of replacing them
   GUIPanel_CloseAction CloseAction{};
-  engine::Ref<engine::RectTransform> ResizableContent;  // fitted to the screen's proportions and safe area
-  std::vector<engine::Ref<engine::Transform>> ScaleWithScreenSizeChange;  // shrink with it
+  engine::Ref<engine::RectTransform> ResizableContent;  // fitted to the aspect ratio and the safe area of the display
+  std::vector<engine::Ref<engine::Transform>> ScaleWithScreenSizeChange;  // get smaller together with ResizableContent
   engine::Vector3 startPos;
-  bool addPanelCloser = false;         // a tap beside the content is the back key
-  bool ignoreAnimationHelper = false;  // ends itself: the manager neither plays its close animation nor destroys it
+  bool addPanelCloser = false;  // a tap outside the content acts like the back key
+  // the screen closes by itself: the manager neither plays its close animation nor destroys it
+  bool ignoreAnimationHelper = false;
   bool rayCastAlwaysEnabled = false;
   engine::Ref<InputListener> closeButton;
-  engine::Ref<engine::Transform> linkedItem;  // what it was opened for
+  engine::Ref<engine::Transform> linkedItem;  // the object for which the screen was opened
   PanelInteraction panelInteraction{};
-  bool disableInputsWhenOpened = false;  // for a moment, so that nobody presses what has just appeared
+  bool disableInputsWhenOpened = false;  // for a short time, so that nobody presses a button that has just appeared
   engine::Ref<engine::Transform> darkening;
-  float overrideInputDisableDelay = -1;  // seconds; below 0 the usual ones
+  float overrideInputDisableDelay = -1;  // seconds; below 0: the default time
   GuiPanelFlags guiPanelFlags{};
-  std::int32_t id = 0;  // counts up with every screen that is opened
+  std::int32_t id = 0;  // each screen that opens gets the next number
   engine::Ref<engine::Transform> myTransform;
   engine::Ref<engine::GraphicRaycaster> myGraphicRaycaster;
 
-  // Once, before it shows.
+  // Called once, before the screen is shown.
   virtual void init(const PanelArgs& /*args*/, const LinkedLoads& /*linkedLoads*/) {}
   virtual void show() {}
   virtual void updateUI(GUIPANELUPDATEACTION) {}
-  // Its close animation is about to begin.
+  // Called before the close animation.
   virtual void closing() {}
-  // Not when the application quits or restarts.
+  // Not called when the application quits or restarts.
   virtual void destroyed() {}
   virtual void animatorEventFinished() {}
   virtual void closeButton_Clicked() {}
   virtual void close_handleDestroyBackground(bool /*destroyBackground*/) {}
 
   void Close(bool closeImmediate = false, bool destroyBackground = false);
-  // For the manager: closes it whatever its CloseAction.
+  // For GUIPanelsBase: closes the screen whatever its CloseAction is.
   void CloseInternal(bool closeImmediate, bool destroyBackground);
-  // The close animation has ended.
+  // Call this when the close animation has ended.
   void AnimatorEventCall();
   bool isClosing() const { return closingBegan; }
   GUIPanel_CloseAction GetCloseAction() const { return CloseAction; }
@@ -112,7 +113,7 @@ private:
 
 namespace Enums {
 
-// What fills the menu behind the screens. The name is also the name of its template.
+// The backgrounds of the menu screens. The name is also that of the template.
 ENUM(GUIBACKGROUND,
     std::uint8_t,
     None,
@@ -136,12 +137,13 @@ using Quennet::Base::panelArg;
 using Quennet::Base::PanelArgs;
 using Quennet::Base::PanelInteraction;
 
-// The base of every screen of the game; by itself a screen that only has buttons.
+// The base class of all screens. It is also used itself, for screens that have only buttons.
 class GUIPanel : public GUIPanelBase {
 public:
   GUIBACKGROUND panelBackground{};
-  bool manualBackgroundClose = false;     // its background stays when it closes, unless the close asks for more
-  bool destroyBackgroundOnClose = false;  // the close has asked
+  // keeps the background when the screen closes, unless `destroyBackgroundOnClose` is set
+  bool manualBackgroundClose = false;
+  bool destroyBackgroundOnClose = false;  // set by the request to close
 
   void close_handleDestroyBackground(bool destroyBackground) override { destroyBackgroundOnClose = destroyBackground; }
 

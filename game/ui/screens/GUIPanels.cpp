@@ -132,7 +132,7 @@ engine::Routine GUIPanels::CreateBackgroundForPanel(Ref<GUIPanel> screen) {
     TryChangeBackgroundTocreenSpaceCamera();
 }
 
-// --- what happens to it when screens open and close
+// --- changes of the background when screens open and close
 
 void GUIPanels::LoadAndShowPanelAsync_HandlePanelInteraction(
     GUIPanelBase& screenTemplate, PanelInteraction interaction) {
@@ -177,7 +177,7 @@ void GUIPanels::DestroyPanel(Ref<GUIPanelBase> screen) {
   GUIPanelsBase::DestroyPanel(screen);
   const auto* const own = screen && screen->isA<GUIPanel>() ? static_cast<const GUIPanel*>(screen.get()) : nullptr;
   if (own && own->manualBackgroundClose && !own->destroyBackgroundOnClose) return;
-  // It stays for the screens that are still open before it.
+  // Keep the background while other open screens use it.
   const auto wantsIt = [this](
                            const Ref<GUIPanelBase>& other) { return backgroundOf(*other) == GetCurrentBackground(); };
   if (std::ranges::none_of(panelsList, wantsIt)) DestroyBackground();

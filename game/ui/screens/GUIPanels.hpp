@@ -16,14 +16,14 @@ class GUIPanels : public GUIPanelsBase {
 public:
   static inline engine::Ref<GUIPanels> instance;
 
-  // The result is the popup's id, or 0 for a bad type. Texts are shown as they come.
+  // Returns the id of the popup, or 0 for an invalid type. The texts must be translated already.
   std::int32_t ShowGUIPopupAsync(PopupType popupType,
       std::string header,
       std::string secondHeader,
       std::string lowestText,
       LinkedLoads linkedLoads = {},
       bool disableExtraSceneObject = false);
-  // At once, with pictures that are loaded already.
+  // Opens the popup at once, with pictures that are loaded already.
   std::int32_t ShowGUIPopup(PopupType popupType,
       std::string header,
       std::string secondHeader,
@@ -32,10 +32,10 @@ public:
       std::vector<engine::Asset<engine::Sprite>> images = {});
 
   GUIBACKGROUND GetCurrentBackground() const { return currentPanelBackground.background; }
-  // Without a ready one its template is loaded at once.
+  // If `readyInstance` is null, the template is loaded and instantiated at once.
   void SetupBackground(GUIBACKGROUND background, engine::Ref<engine::SceneObject> readyInstance = {});
   void DestroyBackground();
-  // Without a background these do nothing.
+  // These do nothing if there is no background.
   void TryChangeBackgroundToOverlayCamera();
   void TryChangeBackgroundTocreenSpaceCamera();
   void TryChangeBackgroundSortingOrder(std::int32_t order);

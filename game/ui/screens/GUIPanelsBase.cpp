@@ -28,7 +28,7 @@ COMPONENT(GUIPanelsBase, engine::Behaviour);
 
 namespace {
 
-// Presses that were meant for the screens of before must not reach the new ones.
+// Prevents that presses for the previous screens reach the new ones.
 void blockFrameEvents() {
   if (EventHandlerBase::_instance) EventHandlerBase::_instance->BlockFrameEvents();
 }
@@ -37,7 +37,7 @@ std::string templatePath(GUIPANEL panel) {
   return SettingsBase::_instance->generalAssetsSettings->ResourcesPathMenuPanels + engine::nameOf(panel);
 }
 
-// The screen on a loaded template; none is reported.
+// Returns the screen component of a loaded template. If there is none, logs an error and returns null.
 Ref<GUIPanelBase> screenOf(GUIPANEL panel, Ref<Transform> root) {
   const Ref<GUIPanelBase> screen = root ? root->getComponent<GUIPanelBase>() : nullptr;
   if (!screen && !ResLoadBase::ExpectResourceLoadFail())
@@ -53,7 +53,7 @@ Ref<GUIPanelBase> loadTemplate(GUIPANEL panel) {
   return screenOf(panel, ResLoadBase::LoadBundleAsset<Transform>(templatePath(panel), ResLoadBase::TemplateExtension));
 }
 
-// Catches taps beside the content: they are the back key.
+// Adds an area behind the content that acts like the back key when it is tapped.
 void addPanelCloser(Transform& screen, GUIPANEL panel) {
   const Ref<SceneObject> closer = SceneObject::create(engine::nameOf(panel) + "Destroyer", &screen);
   closer->transform().setAsFirstSibling();
@@ -94,8 +94,8 @@ std::int32_t GUIPanelsBase::ShowGuiPanelAsync(
   return newId;
 }
 
-// Runs on the manager itself: the shared scheduler is emptied whenever the menu loads, and a load that was cut off
-// there would hold up all later ones.
+// Runs on this object and not on the shared scheduler, whose routines are ended whenever the menu loads. If this
+// routine were ended during a load, no screen could be loaded any more.
 engine::Routine GUIPanelsBase::CheckQueuedPanels() {
   struct Idle {
     GUIPanelsBase& manager;
@@ -281,7 +281,7 @@ void GUIPanelsBase::makeRoomFor(GUIPanelBase& screenTemplate, bool closeImmediat
 }
 
 void GUIPanelsBase::closeAll(bool closeImmediate) {
-  // A copy, for a screen that closes may open and close others.
+  // A copy, because a screen that closes may open and close other screens.
   const std::vector<Ref<GUIPanelBase>> screens = panelsList;
   for (const Ref<GUIPanelBase>& screen : screens | std::views::reverse)
     if (screen) CloseGUIPanel(screen->id, closeImmediate, false);

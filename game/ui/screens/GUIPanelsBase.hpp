@@ -10,34 +10,35 @@
 
 namespace Quennet::Base {
 
-// The screen manager: opens, stacks and closes all screens. It stands on an object that outlives the scenes.
+// Opens, stacks and closes all screens. Its object is kept when scenes change.
 class GUIPanelsBase : public engine::Behaviour {
 public:
   static inline engine::Ref<GUIPanelsBase> _instance;
 
-  engine::Ref<engine::Transform> RuntimeUI;  // every screen and background becomes its child
+  engine::Ref<engine::Transform> RuntimeUI;  // parent of all screens and backgrounds
 
-  // Opens a screen some frames later; requests are served in their order. The result is the screen's id, or 0 for a
-  // bad request.
+  // Loads a screen in the background and opens it some frames later. Requests are handled in their order. Returns the
+  // id of the screen, or 0 for an invalid request.
   std::int32_t ShowGuiPanelAsync(GUIPANEL panel,
       PanelArgs args = {},
       engine::Ref<engine::Transform> linkedItem = {},
       LinkedLoads linkedLoads = {});
-  // Opens it at once; none without a template, and then nothing else closes either.
+  // Opens a screen at once. Without a template, returns null and closes no other screen.
   engine::Ref<GUIPanelBase> ShowGUIPanel(GUIPANEL panel, PanelArgs args = {});
-  // The linked item is also the only argument.
+  // `linkedItem` is also the only argument of the screen.
   engine::Ref<GUIPanelBase> ShowGUIPanel(GUIPANEL panel, engine::Ref<engine::Transform> linkedItem);
-  // Reads its template in the background, so that opening it at once costs no long frame. Held until the next call.
+  // Loads the template in the background, so that ShowGUIPanel does not delay a frame later. It stays loaded until the
+  // next call.
   void Preload(GUIPANEL panel);
 
-  // The topmost one with this id or of this kind.
+  // Close the topmost screen with this id or type.
   void CloseGUIPanel(std::int32_t id, bool closeImmediate = false, bool destroyBackground = false);
   void CloseGUIPanel(GUIPANEL panel, bool closeImmediate = false, bool destroyBackground = false);
-  // Makes room for a screen: closes all others or, when it is a dialog, only covers them and returns its template.
-  // Without an asking screen all close that let themselves be closed.
+  // Prepares the opening of a screen: closes all others or, if it is a dialog, only disables them and returns its
+  // template. With `None`, closes all screens whose CloseAction allows that.
   engine::Ref<engine::SceneObject> CloseAllGUIPanels(GUIPANEL panelAskingForClose, bool closeImmediate);
 
-  // Lets all screens but those of one kind take presses or not, and shows or hides them if wanted.
+  // Enables or disables input for all screens except `ignorePanel`. `changeVisibility` also shows or hides them.
   void SetGraphicsRaycaster(bool enable, GUIPANEL ignorePanel, bool changeVisibility);
   void SetRaycastEnabledForTopPanel(bool enable, bool alsoChangeVisibility);
 
@@ -46,31 +47,31 @@ public:
 
   bool isPanelActive(GUIPANEL panel) const { return static_cast<bool>(GetInstance(panel)); }
   bool isPanelActive(std::int32_t id) const { return static_cast<bool>(GetInstance(id)); }
-  // Also while it loads or waits for its turn.
+  // Also true while the screen is loading, or waiting to be loaded.
   bool isPanelActiveOrLoading(GUIPANEL panel) const;
   bool isPanelActiveOrLoading(std::int32_t id) const;
-  // The topmost open one, or none.
+  // Return the topmost open screen with this type or id, or null.
   engine::Ref<GUIPanelBase> GetInstance(GUIPANEL panel) const;
   engine::Ref<GUIPanelBase> GetInstance(std::int32_t id) const;
-  // By its very class.
+  // Returns the topmost open screen of exactly this class, or null.
   template <class Screen> engine::Ref<Screen> GetInstance(std::optional<std::int32_t> id = std::nullopt) const {
     return engine::Ref<Screen>(static_cast<Screen*>(findByClass(engine::classInfo<Screen>(), id)));
   }
   engine::Ref<GUIPanelBase> GetLatestPanel() const;
   std::int32_t activePanelCount() const { return static_cast<std::int32_t>(panelsList.size()); }
   std::int32_t loadingPanelsCount() const;
-  // "UiCanvas_Home, UiCanvas_Popup(loading), UiCanvas_Shop(queued)"
+  // For example "UiCanvas_Home, UiCanvas_Popup(loading), UiCanvas_Shop(queued)".
   std::string ActivePanelsDebug() const;
 
   void ResizeToSafeArea(engine::Ref<GUIPanelBase> screen, bool onlyMaxY);
 
   GUIPANEL ongoingPanelLoad = GUIPANEL::None;
   std::int32_t ongoingPanelLoadId = 0;
-  GUIPANEL previousPanel = GUIPANEL::None;  // the last that was opened
+  GUIPANEL previousPanel = GUIPANEL::None;  // the screen that was opened last
 
-  // For the screens: one that has closed goes …
+  // Called when a screen has closed: destroys it.
   virtual void DestroyPanel(engine::Ref<GUIPanelBase> screen);
-  // … and one that is gone, however that came, is no longer open.
+  // Called when a screen is destroyed for any reason: removes it from the list of open screens.
   void forget(const GUIPanelBase& screen);
 
   void onCreate() override;
@@ -78,18 +79,18 @@ public:
   FIELDS(RuntimeUI)
 
 protected:
-  // What the game adds when a screen has been loaded …
+  // Called when the template of a screen has been loaded.
   virtual void LoadAndShowPanelAsync_HandlePanelInteraction(GUIPanelBase& screenTemplate, PanelInteraction interaction);
-  // … made: the screen waits for the routine …
+  // The next two are called when a screen has been instantiated. The screen waits for the returned routine.
   virtual engine::RoutineHandle LoadAndShowPanelAsync_InstanceCreated(GUIPanelBase&) { return {}; }
   virtual void InstantiateElementTemplate_Instantiated(GUIPanelBase&) {}
-  // … shown …
+  // Called when a screen has been shown.
   virtual void PanelInstantiated_PanelShown(GUIPanelBase&) {}
-  // … closed, or covered.
+  // The next two are called when a screen has closed, and when a dialog covers the other screens.
   virtual void ClosePanelImpl_HandlePanelInteraction(GUIPanelBase&) {}
   virtual void CloseAllGUIPanels_HandlePanelInteraction(GUIPanelBase&) {}
 
-  std::vector<engine::Ref<GUIPanelBase>> panelsList;  // top last
+  std::vector<engine::Ref<GUIPanelBase>> panelsList;  // the topmost screen is the last
 
 private:
   struct QueuedPanel {

@@ -6,7 +6,7 @@ class LoadingScreen : public LoadingScreenBase {
 public:
   static inline engine::Ref<LoadingScreen> instance;
 
-  // The next fades back from black don't happen.
+  // Skips the next `count` fades from black to the scene.
   void AddLerpScreenDarkenToTransparentSkips(std::int32_t count);
 
   void LerpScreenDarkenBlackToTransparent(float seconds, bool hideWhenDone) override;

@@ -3,7 +3,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "engine/scene/Transform.hpp"
 
-// Where things that are picked up may fly to on a canvas.
+// The targets on a canvas to which collected items fly.
 class UICanvas : public engine::Behaviour {
 public:
   engine::Ref<engine::Transform> CanvasPanel, FlyTarget_Currency, FlyTarget_Power, FlyTarget_Energy,

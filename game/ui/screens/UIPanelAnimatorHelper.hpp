@@ -6,24 +6,24 @@
 #include <string>
 #include <vector>
 
-// Opens and closes a screen with animations. Stands on the screen's root or on a child of it.
+// Plays the animations that open and close a screen. It is on the root of the screen, or on a child of it.
 class UIPanelAnimatorHelper : public engine::Behaviour {
 public:
   engine::Ref<engine::Animator> animator;
-  engine::Ref<engine::TimelinePlayer> CutsceneClip;  // closes the screen in place of the animator
+  engine::Ref<engine::TimelinePlayer> CutsceneClip;  // if set, closes the screen instead of the animator
   std::string parameterName = "PanelAnimation";
-  std::int32_t panelAnimation = 0;  // which one opens it
+  std::int32_t panelAnimation = 0;  // number of the opening animation
   std::string closeParameterName = "CloseAnimation";
   std::vector<std::int32_t> closeAnimations;
-  std::int32_t closePanelAnimation = 0;  // which of them closes it
+  std::int32_t closePanelAnimation = 0;  // index in `closeAnimations`
   bool randCloseAnimation = false;
 
-  // Another opening animation; only before the first frame.
+  // Selects another opening animation. Works only before the first frame.
   void SetCustomInt(std::int32_t value);
-  // False when there is none, so that nobody will tell its end.
+  // Returns false if there is no close animation. AnimationFinished is not called then.
   bool PlayCloseAnimation();
   bool PlayCutsceneCloseAnimation();
-  // The screen goes; for an event of its close animation, or that animation's last state.
+  // Closes the screen. Called by an event of the close animation, or by its last state.
   void AnimationFinished();
 
   void onStart() override;
@@ -44,7 +44,7 @@ private:
   float closeTimer = 0;
 };
 
-// On the last state of a close animation.
+// For the last state of a close animation.
 class UiPanelAnimatorStateCallback : public engine::StateBehaviour {
 public:
   void onStateEntered(engine::Animator& animator, const engine::AnimatorStateInfo& state, int layer) override;
