@@ -12,7 +12,7 @@ ENUM(AutomationCheckType, std::int32_t,
      PlayerStartedRunning, Unused18_ModifyCurrentEnergy, SkipMission, SetAgeGateValue, EnableAutopilot,
      PlayerReachedFinishLine, MAX)
 
-// How it compares or changes the value.
+// How a check compares or changes a value.
 ENUM(StringComparisonType, std::int32_t,
      None, Equals, Less, LessEqual, Greater, GreaterEqual, StartsWith, EndsWith, Contains, Set, Add, Multiply, Divide)
 // clang-format on

@@ -513,7 +513,7 @@ public:
   };
 
   std::string ConfigVersionName;
-  bool AbTestApplied = false;  // a group always starts from a new copy
+  bool AbTestApplied = false;  // if set, A/B tests change a new copy of this asset
   std::vector<AbTestGroup> AbTestGroups;
   std::vector<AbTestGroup> AbTestGroupsAndroid;  // replaces `AbTestGroups` unless it is empty
   std::vector<AbTestGroup> AbTestGroupsIos;      // unread

@@ -19,7 +19,7 @@ enum class KeyValueDevice : std::int32_t;
 // Holds the configuration that the framework uses everywhere, and runs the steps after save data was loaded.
 class SettingsBase : public engine::Behaviour {
 public:
-  // Exists from the boot scene on.
+  // The instance exists from the boot scene on.
   static inline engine::Ref<SettingsBase> _instance;
 
   engine::Asset<FeatureOnOffAssetBase> featuresAssetBase;

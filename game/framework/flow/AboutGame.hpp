@@ -12,10 +12,10 @@ inline void describeGame(engine::ApplicationSettings& settings) {
   settings.frameOrder = {
       "MainBase",  // sets the frame clock that the other classes read
       "…",
-      "SmartFollower",  // follows a runner that has made its step
+      "SmartFollower",  // follows the runner, who must have moved in this frame
   };
   settings.lateOrder = {
-      "CameraBrain",  // places the cameras that others turn to
+      "CameraBrain",  // moves the cameras, whose positions other classes use
       "…",
       "ViewMatrixSetter",
   };

@@ -47,7 +47,7 @@ public:
   std::vector<std::int32_t> multiplayerKeepRunningUsed;
   float lastMultiplayerOpponentScore = 0;
   bool multiplayerQualified = false;
-  Quennet::Base::GUIPANEL multiplayerStartedFromPanel{1};  // the home screen
+  Quennet::Base::GUIPANEL multiplayerStartedFromPanel{1};  // 1 is the home screen
 
   float loadTimeSeconds = 0;  // unscaled
   // Seconds in the present round.

@@ -44,7 +44,7 @@ template <class Condition> TouchInfo* findOther(const TouchInfo& touch, Conditio
   return nullptr;
 }
 
-// A second finger that comes down makes a pair with the first.
+// Combines two fingers to a pair when the second one touches the screen.
 void pairFingers(TouchInfo& touch) {
   if (touch.CheckFlag(TouchInfo::Flag_UsedOnGesture)) return;
   TouchInfo* const other = findOther(touch, [](const TouchInfo& candidate) { return !isOver(candidate.currentPhase); });

@@ -58,6 +58,6 @@ void EventsGameModule::setFullAfter(DateTime from, std::int32_t tickets) {
 std::int32_t EventsGameModule::DailyRotateIndex() const {
   const std::int32_t days = progress->value.DaysSinceFirstDaily();
   const auto count = static_cast<std::int32_t>(GetDailyEventDetails().size());
-  // A clock that was set back gives days below 0.
+  // If the clock was set back, `days` can be below 0.
   return count > 0 ? (days % count + count) % count : days;
 }

@@ -52,7 +52,7 @@ public:
   void StartTimeChest(std::int32_t slot);
   // Empties the slot.
   void Collect(std::int32_t slot) { timedChest->value.Collect(slot); }
-  // Draws the chest, grants all that it holds, and saves currencies, gadgets and stats.
+  // Draws the contents of a chest, gives them to the player, and saves currencies, gadgets and stats.
   std::vector<Reward> GetChestRewards(std::string_view groupID);
 
   // --- the victory road

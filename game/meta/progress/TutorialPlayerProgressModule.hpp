@@ -13,7 +13,7 @@ public:
 
   TutorialState GetState(TutorialType type) const { return tutorialPlayerProgress->value.GetState(type); }
   bool IsActive(TutorialType type) const { return GetState(type) == TutorialState::Active; }
-  // The caller saves.
+  // Does not save: call `Save` afterwards.
   void SetState(TutorialType type, TutorialState state) { tutorialPlayerProgress->value.SetState(type, state); }
   void Save() { tutorialPlayerProgress->Save(); }
   // Marks one tutorial as completed and the next one as active, and saves.

@@ -34,7 +34,7 @@ struct RarityWeight {
 
 namespace PlayerProgress::Helper {
 
-// Rare 80, Epic 14, Legendary 6.
+// Returns Rare in about 80 % of all cases, Epic in 14 % and Legendary in 6 %.
 Rarity GetRandomRarity();
 StatType GetRandomType();
 

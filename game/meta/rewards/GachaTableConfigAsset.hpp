@@ -9,7 +9,7 @@
 // A part of a chest's contents: `Draw_Count` draws from one loot table.
 struct GachaTableValue {
   std::string ID;
-  std::string GROUP_ID;  // the chest
+  std::string GROUP_ID;  // id of the chest
   std::string Chest_Name;
   std::string LootTable_GroupID;
   std::int32_t Draw_Count = 0;
@@ -17,7 +17,7 @@ struct GachaTableValue {
   FIELDS(ID, GROUP_ID, Chest_Name, LootTable_GroupID, Draw_Count, Rate)
 };
 
-// What the chests hold.
+// The contents of all chests.
 class GachaTableConfigAsset : public engine::ConfigAsset {
 public:
   std::vector<GachaTableValue> values;

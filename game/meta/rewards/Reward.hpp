@@ -11,9 +11,9 @@
 struct Reward {
   std::string header;
   std::string subheader;
-  StatType stat{};       // of a token
-  Rarity rarity{};       // of a token or gadget
-  std::string currency;  // its id; empty for other rewards
+  StatType stat{};       // the stat of a token
+  Rarity rarity{};       // the rarity of a token or gadget
+  std::string currency;  // id of the currency; empty for other rewards
   // The id of the gadget whose shards these are. Null for other rewards; an empty id if no gadget could be chosen.
   std::optional<std::string> gadget;
   SkinID skinID{};

@@ -12,7 +12,7 @@ struct TimedChestConfig {
   FIELDS(rarity, chance, waitInSeconds)
 };
 
-// How probable the training bags are, and how long they take.
+// The probability of each training bag, and the duration of its training.
 class TimedChestConfigAsset : public engine::ConfigAsset {
 public:
   std::vector<TimedChestConfig> values;

@@ -20,7 +20,7 @@ struct ResourcesValue {
 
   void Reset() { *this = {}; }
   std::int32_t Get(std::string_view id) const;
-  // Adds; a negative amount spends.
+  // Adds `amount`, which is negative for expenses.
   void Modify(std::string_view id, std::int32_t amount);
   void Set(std::string_view id, std::int32_t amount);
   std::int32_t Likes() const { return Get("LIKE"); }

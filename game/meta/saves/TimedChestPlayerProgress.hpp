@@ -12,7 +12,7 @@ namespace PlayerProgress {
 // A slot for a training bag.
 struct TimedChestEntry {
   std::string chest;    // "RUN_TRAINING_BAG_EPIC"; empty: free
-  std::string started;  // a UTC stamp; empty until the training begins
+  std::string started;  // UTC time stamp; empty until the training begins
   FIELDS(chest, started)
   bool operator==(const TimedChestEntry&) const = default;
 

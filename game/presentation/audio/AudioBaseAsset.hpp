@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// The sounds that must play at once and are therefore loaded at the start.
+// Lists the sounds that are loaded at the start, because they must play without a delay.
 class AudioBaseAsset : public engine::ConfigAsset {
 public:
   std::vector<AudioEffectClips> effectClips;

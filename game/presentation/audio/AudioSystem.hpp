@@ -13,7 +13,7 @@ class AudioClip;
 class AudioSource;
 }  // namespace engine
 
-// Plays every sound of the game, for the whole run of the application.
+// Plays all sounds of the game. It exists until the program ends.
 class AudioSystem : public engine::Behaviour {
 public:
   static inline engine::Ref<AudioSystem> instance;

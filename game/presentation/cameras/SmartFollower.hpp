@@ -58,7 +58,7 @@ private:
     SignalType type{};
     float timeElapsed = 0;  // 0 to 1
     engine::Vector3 positionDirection, rotationDirection;
-    float reverse = 1;  // -1: backwards
+    float reverse = 1;  // -1: the signal plays backwards
   };
 
   FollowerSetting*& preset(FollowerSettingType type) { return presets.at(static_cast<std::size_t>(type)); }
@@ -87,6 +87,6 @@ private:
   float targetZ = 0, fixedDuration = 0;  // used in the Path state
   FollowerState state{};
   SignalInfo currentSignal;
-  engine::CameraState currentFollower;  // without the signal
+  engine::CameraState currentFollower;  // the camera's state without the signal
   std::int32_t loadEvent = -1, roundStartEvent = -1;
 };

@@ -78,7 +78,7 @@ class CombineSkinnedMeshes : public CharacterAssemblyJob {
 public:
   using CharacterAssemblyJob::CharacterAssemblyJob;
 
-  engine::Asset<engine::Mesh> baseMesh;  // gives the bind poses
+  engine::Asset<engine::Mesh> baseMesh;  // source of the bind poses
   // Called with the merged mesh, or with null if there are no vertices.
   std::function<void(const engine::Asset<engine::Mesh>&)> callbackDone;
 

@@ -26,7 +26,7 @@ public:
   RangedInt HCurve1Range, HCurve2Range;
   RangedInt VCurve1Range, VCurve2Range;
   float VCurve1Strength = 0, VCurve2Strength = 0;
-  float CurveStrength = 0;                       // of all bends, from 0 to 1
+  float CurveStrength = 0;                       // strength of all bends, from 0 to 1
   std::vector<GroupCurveSettings> GroupCurves2;  // by GroupCurve
   // `Reset` does not change what is kept here.
   bool KeepCurveOnPause = false;

@@ -21,7 +21,7 @@ struct UiSubject_Gadget {
   FIELDS(body, level, frame, icon)
 };
 
-// A runner who waits for the race.
+// A runner in the lobby before a race.
 class UiContent_MatchmakingCell : public engine::Behaviour {
 public:
   bool isPlayer = false;

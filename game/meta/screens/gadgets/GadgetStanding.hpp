@@ -16,7 +16,7 @@ struct GadgetStanding {
   struct Boost {
     bool isGiven = false;
     float now = 0;
-    float growth = 0;  // with each level
+    float growth = 0;  // added with each level
     float before = 0;  // one level lower
   };
 

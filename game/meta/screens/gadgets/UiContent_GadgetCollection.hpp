@@ -71,7 +71,7 @@ private:
   engine::Ref<engine::Label> itemName, itemLevelTypeRarity, itemDetail, itemDuration, cooldownChargeTimeHeader,
       cooldownChargeTimeText, itemExp, itemUpgradeCost;
   engine::Ref<engine::RectTransform> viewport;
-  engine::Ref<engine::GridLayout> layout;  // of the cards
+  engine::Ref<engine::GridLayout> layout;  // contains the cards
   engine::Ref<engine::ScrollView> scrollRect;
   engine::Ref<UiContent_BoostGroup> run, climb, wallRun;
   engine::Ref<engine::SceneObject> cellTemplate;

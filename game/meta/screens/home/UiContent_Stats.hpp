@@ -49,7 +49,7 @@ private:
   engine::Asset<StatSpriteAsset> stats;
   engine::Ref<engine::Label> power, run, climb, wallRun;
   engine::Ref<engine::Transform> runIcon, climbIcon, wallrunIcon;  // the targets of the flying tokens
-  engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;   // with the state ANIM_PULSE
+  engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;   // have the state ANIM_PULSE
   engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;                // its icons are UiContent_StatTokens
 
   std::vector<Reward> tokenInfoList;  // the tokens that are still flying, in the order of their arrival

@@ -28,7 +28,7 @@ private:
   engine::Ref<engine::Image> gachaImage;
   float toRewardInSeconds = 0;
   engine::Ref<engine::SceneObject> tapToCont;
-  engine::Ref<engine::Animator> animator;  // with the trigger "explode"
+  engine::Ref<engine::Animator> animator;  // has the trigger "explode"
 
   RewardGetGUIPanelHelper p;
   bool isContinued = false;

@@ -80,7 +80,7 @@ private:
   engine::Ref<engine::Image> image, frame;
   engine::Ref<engine::SceneObject> newLabel, canLevel;
   engine::Ref<engine::Slider> bar;
-  engine::Ref<engine::Animator> anim;  // with the state ANIM_PULSE
+  engine::Ref<engine::Animator> anim;  // has the state ANIM_PULSE
 
   RewardGetGUIPanelHelper p;
   GadgetStanding standing;  // including the reward
