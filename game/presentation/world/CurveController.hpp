@@ -28,7 +28,7 @@ public:
   float VCurve1Strength = 0, VCurve2Strength = 0;
   float CurveStrength = 0;                       // strength of all bends, from 0 to 1
   std::vector<GroupCurveSettings> GroupCurves2;  // by GroupCurve
-  // `Reset` does not change what is kept here.
+  // If set, `Reset` keeps the bends, or the fog.
   bool KeepCurveOnPause = false;
   bool KeepFogOnPause = false;
 
