@@ -11,6 +11,8 @@ namespace {
 constexpr double smallestCell = 4;    // metres
 constexpr double ringLength = 16384;  // metres, for every ring but the last
 constexpr double largestCell = 1024;  // whatever is larger lies in a ring of a single bucket
+// Enough that running along a track allocates nothing.
+constexpr std::size_t firstSpareBuckets = 128, usualBucketSize = 16;
 
 // Widens bounds a little: they are single precision, and must enclose the exact shape.
 Bounds widened(const Bounds& bounds) {
@@ -38,6 +40,8 @@ BroadPhase::BroadPhase() {
     addRing(size, static_cast<std::int64_t>(ringLength / size));
   addRing(ringLength, 1);
   buckets_.resize(static_cast<std::size_t>(buckets));
+  spareBuckets_.resize(firstSpareBuckets);
+  for (Bucket& bucket : spareBuckets_) bucket.reserve(usualBucketSize);
 }
 
 std::int64_t BroadPhase::Ring::cellAt(double z) const {

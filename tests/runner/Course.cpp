@@ -9,7 +9,9 @@
 #include "game/level/track/SiteTemplate.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/skills/StatSystem.hpp"
-#include "game/util/gameplay/Gval.hpp"
+
+#include <algorithm>
+#include <map>
 
 using engine::Vector3;
 
@@ -40,6 +42,7 @@ Course::Course(PLAYMODE mode) {
 
 void Course::lay(const std::vector<std::string>& picture, int speedStep) {
   if (pieces) engine::destroyNow(pieces);
+  shutters.clear();
   RuntimeStatisticsBase::Set(RUNTIMESTAT::SpeedIncreaseCount, speedStep);
   runner().SetX(0);
   runner().Init(0);
@@ -52,63 +55,71 @@ void Course::lay(const std::vector<std::string>& picture, int speedStep) {
     for (std::size_t first = 0, end = 0; first < lane.size(); first = end) {
       const bool joins = std::string_view("#W_/").find(lane[first]) != std::string_view::npos;
       end = joins ? std::min(lane.find_first_not_of(lane[first], first), lane.size()) : first + 1;
-      build(lane[first], x, startZ + static_cast<float>(first) * cell, static_cast<float>(end - first) * cell);
+      build(lane[first], x, startZ + static_cast<float>(first) * cell, static_cast<int>(end - first));
     }
     x += LevelController::LaneWidth;
   }
 }
 
-engine::Ref<engine::SceneObject> Course::addBox(
-    std::int32_t layer, float x, float z, float low, float high, float depth) {
-  const engine::Ref<engine::SceneObject> box = engine::SceneObject::create("Box", pieces->transform());
-  box->setLayer(layer);
-  box->transform().setPosition({x, 0, z});
-  const engine::Ref<engine::BoxCollider> collider = box->addComponent<engine::BoxCollider>();
-  collider->setSize({2.7f, high - low, depth});
-  collider->setCenter({0, (low + high) / 2, depth / 2});
-  const engine::Ref<LaneObject> object = box->addComponent<LaneObject>();
-  object->CustomShape = true;
-  object->MyCollider = collider;
-  return box;
+engine::Ref<LaneObject> Course::put(const std::string& name, const Vector3& place) {
+  const auto shipped = ResLoad::LoadBundleAsset<engine::Transform>("Templates/Kit/" + name, ResLoad::TemplateExtension);
+  const engine::Ref<engine::SceneObject> copy = engine::instantiate(shipped->object(), pieces->transform());
+  copy->transform().setPosition(place);
+  return copy->getComponent<LaneObject>();
 }
 
-void Course::build(char piece, float x, float z, float length) {
-  const auto solid = [&](float low, float high, float depth) {
-    return addBox(Gval::layer_Obstacle, x, z, low, high, depth);
-  };
-  const auto trigger = [&](GLOBALTYPE type, float from, float low, float depth) {
-    addBox(Gval::layer_Trigger, x, from, low, 0.4f, depth)->addComponent<LevelTrigger>()->GlobalType = type;
-  };
-  const auto pad = [&](GLOBALTYPE type) { trigger(type, z + cell - 3, 0, 3); };
-  const auto ropeEnd = [&](bool isStart, float height, float at) {
-    const engine::Ref<Zipline> end = engine::SceneObject::create("Rope", pieces->transform())->addComponent<Zipline>();
-    end->transform().setPosition({x, height, at});
-    end->isStartPiece = isStart;
-    end->index = 1000;  // no block's
-  };
+void Course::dig(float x, float z, float length) {
+  const engine::Ref<engine::SceneObject> hole = engine::SceneObject::create("Hole", pieces->transform());
+  hole->transform().setPosition({x, -0.3f, z + length / 2});
+  hole->addComponent<engine::BoxCollider>()->setSize({2.7f, 1.4f, length - 1.5f});  // as the level leaves of one
+  hole->addComponent<LevelTrigger>()->GlobalType = GLOBALTYPE::Hole;
+}
 
+void Course::build(char piece, float x, float z, int cells) {
+  const auto joined = [&](const std::string& name, int longest) {
+    for (int first = 0; first < cells; first += longest)
+      put(name + "-" + std::to_string(std::min(longest, cells - first)), {x, 0, z + static_cast<float>(first) * cell});
+  };
+  const auto tie = [&](const char* end, float at) {
+    put(end, {x, 0, z + at})->getComponent<Zipline>()->index = 1000;  // no block's
+  };
+  static const std::map<char, const char*> single = {{'h', "hurdle"},
+      {'b', "bar"},
+      {'g', "gate"},
+      {'T', "tower"},
+      {'c', "canopy"},
+      {'o', "window"},
+      {'x', "stack"},
+      {'m', "shutter"},
+      {'Z', "wall-1"},
+      {'t', "trampoline"},
+      {'U', "catapult"},
+      {'>', "pad"},
+      {'<', "goo"}};
+  if (const auto found = single.find(piece); found != single.end()) {
+    const engine::Ref<LaneObject> object = put(found->second, {x, 0, z});
+    if (piece == 'm') shutters.push_back({object, x});
+  }
   // clang-format off
   switch (piece) {
-    case 'h': solid(0, 1.4f, 0.5f); break;
-    case 'b': solid(0.9f, 2.2f, 0.5f); break;
-    case 'g': solid(0.9f, 4, 0.5f); break;
-    case '#': solid(0, 4, length); break;
-    case 'W': solid(-1, 6, length); break;
-    case 'T': solid(0, 10, cell); break;
-    case 'c': solid(0, 10, cell); addBox(Gval::layer_Obstacle, x, z - 1.5f, 7, 7.3f, 1.5f); break;
-    case 'x': solid(0, 4, 1)->getComponent<LaneObject>()->isHitKnockdown = true; break;
-    case 'Z': solid(0, 4, cell); ropeEnd(true, 5.6f, z + cell - 1.5f); break;
-    case 'z': ropeEnd(false, 3.2f, z); break;
-    case '_': trigger(GLOBALTYPE::Hole, z + 0.15f, -1, length - 0.3f); break;
-    case 't': pad(GLOBALTYPE::JumpTrigger); break;
-    case 'U': pad(GLOBALTYPE::JumpTrigger2); break;
-    case '>': pad(GLOBALTYPE::SpeedUpTrigger); break;
-    case '<': pad(GLOBALTYPE::SlowDownTrigger); break;
-    case '/': addBox(Gval::layer_Ramp, x, z, 0, std::hypot(length, 4.0f), 4)
-                  ->transform().setEulerAngles({std::atan2(length, 4.0f) * engine::radiansToDegrees, 0, 0}); break;
+    case '#': joined("wall", 4); break;
+    case 'W': joined("side", 4); break;
+    case '/': joined("ramp", 2); break;
+    case 'Z': tie("rope-start", 4.5f); break;
+    case 'z': tie("rope-end", 3); break;
+    case '_': dig(x, z, static_cast<float>(cells) * cell); break;
     default: break;
   }
   // clang-format on
+}
+
+// To the next lane on the right and back, as in the races.
+void Course::slideShutters(float seconds) {
+  const float share = std::abs(std::remainder(seconds / 2, 2.0f));
+  for (const auto& [shutter, x] : shutters) {
+    const Vector3 at = shutter->transform().position();
+    shutter->transform().setPosition({x + LevelController::LaneWidth * share, at.y, at.z});
+  }
 }
 
 Course::Run Course::play(float z, const std::vector<Swipe>& swipes, const std::function<bool()>& stopsEarly) {
@@ -126,6 +137,7 @@ Course::Run Course::play(float z, const std::vector<Swipe>& swipes, const std::f
       press();
       pressed = true;
     }
+    slideShutters(run.seconds);
     frames();
     run.seconds += engine::Time::frameTime();
     run.highest = std::max(run.highest, place().y);

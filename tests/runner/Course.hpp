@@ -7,7 +7,9 @@
 #include <string>
 #include <vector>
 
-// A run on an endless, empty track, onto which a test lays a few obstacles right ahead of the hero.
+class LaneObject;
+
+// A run on an endless, empty track, onto which a test lays a few of the shipped pieces right ahead of the hero.
 class Course : public RunWorld {
 public:
   static constexpr float cell = 6;  // metres
@@ -17,8 +19,9 @@ public:
 
   // The hero runs in the middle lane, at the first speed unless told otherwise; the picture begins two cells ahead.
   // One line, or three for the lanes left, middle and right; a character for each cell, as blocks are drawn:
-  //   h hurdle   b bar   g gate   # wall   T tower   c tower with a canopy   x red stack   W wall to run along
-  //   _ hole   / ramp   Z…z rope from a wall   t U trampolines   > pad   < goo
+  //   h hurdle   b bar   g gate   # wall   T tower   c tower with a canopy   o window   x red stack
+  //   W wall to run along, 4 cells   m wall that slides a lane to the right and back   _ hole   / ramp, 2 cells
+  //   Z…z rope from a wall   t U trampolines   > pad   < goo
   void lay(const std::vector<std::string>& picture, int speedStep = 0);
 
   struct Swipe {
@@ -40,9 +43,12 @@ public:
   void setFrameRate(float framesPerSecond) { application.setFixedFrameTime(1 / framesPerSecond); }
 
 private:
-  void build(char piece, float x, float z, float length);
-  engine::Ref<engine::SceneObject> addBox(std::int32_t layer, float x, float z, float low, float high, float depth);
+  void build(char piece, float x, float z, int cells);
+  engine::Ref<LaneObject> put(const std::string& name, const engine::Vector3& place);
+  void dig(float x, float z, float length);
+  void slideShutters(float seconds);
 
   engine::Ref<engine::SceneObject> pieces;
+  std::vector<std::pair<engine::Ref<LaneObject>, float>> shutters;  // with the x where each begins
   float startZ = 0;
 };

@@ -2,11 +2,10 @@
 // RANDOM_PLAYER_RUNS=500 makes a sweep of it, RANDOM_PLAYER_FIRST_SEED=n begins at the run that failed.
 #include "engine/animation/Animator.hpp"
 #include "engine/time/Time.hpp"
-#include "game/level/objects/LaneObject.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
-#include "game/util/gameplay/Gval.hpp"
-#include "game/util/scene/SceneTools.hpp"
 #include "tests/runner/Course.hpp"
+#include "tools/races/BlindFinger.hpp"
+#include "tools/races/RoundWatch.hpp"
 
 #include <deque>
 #include <random>
@@ -22,16 +21,7 @@ int numberFromEnvironment(const char* name, int otherwise) {
   return text ? std::atoi(text) : otherwise;
 }
 
-// More than a brushed edge: the way leads through what is left of the box without its outer 0.45 m.
-bool leadsThrough(const engine::Bounds& box, const Vector3& from, const Vector3& to) {
-  const Vector3 rim{0.45f, 0.45f, std::min(0.45f, box.size().z / 2 - 0.1f)};
-  const engine::Bounds core{box.min + rim, box.max - rim};
-  for (float share = 0; share <= 1; share += 0.02f)
-    if (core.contains(engine::lerp(from, to, share))) return true;
-  return false;
-}
-
-// Looks at one runner after every frame.
+// Looks at the hero after every frame, and at whatever all runners must obey.
 class Watch {
 public:
   explicit Watch(engine::Ref<BasicRunnerController> runner_) : runner(runner_) {}
@@ -62,25 +52,12 @@ private:
     const double now = engine::Time::time();
     if (!std::isfinite(at.x + at.y + at.z)) return "has a position that is no number";
 
-    if (engine::distance(at, restingPlace) > 1 && at.z > restingPlace.z - 1) restingPlace = at, lastMoved = now;
-    if (now - lastMoved > 10) return "is stuck";
-
     const float edge = LevelController::GetLaneXPos(LevelController::MaxLane(), 1) + LevelController::LaneWidth / 2;
     if (std::abs(at.x) <= edge && at.y > -0.2f && at.y < 30) lastOnTrack = now;
     if (now - lastOnTrack > 3) return "has left the track";
 
-    const Vector3 center = runner->GetCenterInWorld();
-    const Vector3 before = std::exchange(lastCenter, center);
-    if (before.y > 0 && center.y > 0) {
-      engine::Ref<engine::Collider> near[16];
-      const int count = engine::Physics::overlapSphere(
-          center, engine::distance(before, center) + 0.1f, Gval::LayerMask_Obstacle, near);
-      for (const engine::Ref<engine::Collider> wall : std::span(near, count))
-        if (leadsThrough(wall->bounds(), before, center) &&
-            !wall->getComponentInParents<LaneObject>()->IsMovingObject())
-          return "passes through " + Tools::getFullPath(engine::Ref(&wall->transform())) + " at x " +
-                 std::to_string(wall->bounds().center().x) + " z " + std::to_string(wall->bounds().min.z);
-    }
+    all.afterFrame(0);
+    if (!all.allWell()) return "or another runner breaks a rule that is named above";
 
     if (runner->JumpInProgress != runner->IsIn(State::Jumping)) return "jumps in one respect only";
     if (runner->ActiveCollider == runner->SlideCollider && !runner->IsIn(State::Sliding, State::Rolling))
@@ -116,47 +93,14 @@ private:
   engine::Ref<BasicRunnerController> runner;
   std::deque<std::string> history;
   State state{};
-  Vector3 restingPlace, lastCenter;
-  double lastMoved = engine::Time::time(), lastOnTrack = lastMoved, lastShownRightly = lastMoved;
-};
-
-// One finger that flicks in any direction, and now and then stays down.
-class BlindFinger {
-public:
-  BlindFinger(RunWorld& game_, std::mt19937& chance_) : game(game_), chance(chance_) {}
-
-  // Before a frame; tells what it did.
-  std::string_view act() {
-    if (engine::Time::time() < nextAt) return {};
-    if (!down) {
-      game.press();
-      down = true;
-      holds = between(0, 1) < 0.15;
-      nextAt = engine::Time::time() + (holds ? between(0.3, 3) : 0);
-      return "presses";
-    }
-    down = false;
-    nextAt = engine::Time::time() + between(0, patience);
-    const SWIPETYPE swipe = holds ? SWIPETYPE::None : static_cast<SWIPETYPE>(1 + chance() % 4);
-    game.lift(swipe);
-    constexpr std::string_view names[] = {"lets go", "LEFT", "RIGHT", "UP", "DOWN"};
-    return names[engine::toInt(swipe)];
-  }
-
-private:
-  double between(double low, double high) { return low + (high - low) * static_cast<double>(chance() % 1000) / 1000; }
-
-  RunWorld& game;
-  std::mt19937& chance;
-  double patience = between(0.1, 1.5);
-  double nextAt = 0;
-  bool down = false, holds = false;
+  RoundWatch all{false};
+  double lastOnTrack = engine::Time::time(), lastShownRightly = lastOnTrack;
 };
 
 // The first fault, if there is one before `isOver`.
 std::string playBlindly(RunWorld& game, std::mt19937& chance, const std::function<bool()>& isOver) {
   const std::uint32_t slowest = std::array{12u, 35u, 100u}[chance() % 3];  // milliseconds
-  BlindFinger finger(game, chance);
+  BlindFinger finger(game.application, chance());
   Watch watch(RaceDirector::player());
   std::string fault;
   while (fault.empty() && !isOver()) {
@@ -165,7 +109,7 @@ std::string playBlindly(RunWorld& game, std::mt19937& chance, const std::functio
     game.frames();
     fault = watch.check(gesture);
   }
-  game.lift(SWIPETYPE::None);
+  finger.lift();
   game.application.setFixedFrameTime(0.05f);
   return fault;
 }
@@ -202,7 +146,7 @@ TEST(RandomPlayer, GetsThroughAnyJumble) {
   Course course;
   forEverySeed(course, 20, [&](std::uint32_t seed) {
     constexpr std::string_view pieces[] = {
-        ".", "..", "...", "h", "b", "g", "#", "###", "T", "x", "WW", "._.", "//#", "t", "U", ">", "<"};
+        ".", "..", "...", "h", "b", "g", "#", "###", "T", "o", "x", "WWWW", "._.", "//#", "t", "U", ">", "<"};
     std::mt19937 chance(seed);
     std::vector<std::string> picture(3);
     for (std::string& lane : picture)

@@ -254,8 +254,8 @@ TEST(RescueDrone, FindsAHoleUnderTheOpenSkyOrGivesUpAndHidesAfterwards) {
   };
   const engine::Vector3 nearby = risesAt({".", ".", ".._"});
   EXPECT_EQ(nearby.x, 3);
-  EXPECT_NEAR(nearby.z, 12, 0.1f);
-  EXPECT_NEAR(risesAt({"......._", ".", "."}).z, 42, 0.1f);
+  EXPECT_NEAR(nearby.z, 13.5f, 0.1f);
+  EXPECT_NEAR(risesAt({"......._", ".", "."}).z, 43.5f, 0.1f);
   EXPECT_NEAR(risesAt({"."}).z, 0, 0.1f);
 
   course.play(60, {{5, Down, 7}});

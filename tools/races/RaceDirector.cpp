@@ -113,6 +113,10 @@ bool RaceDirector::start(const Round& round) {
   RaceModule& race = *RaceModule::Instance();
   passLessons();
   setProgress(std::max(round.race, round.unlocked));
+  if (round.stats) {
+    auto& stats = PlayerProgressModule::instance()->stats->value;
+    stats.run = stats.climb = stats.wallRun = *round.stats;
+  }
   race.SetRaceIndex(round.race - 1);
   seedChance(round.seed);
   press(goesOn ? ID::Button_RaceFinished_NextRound : ID::Button_GoToRace);

@@ -5,6 +5,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <optional>
 
 class BasicRunnerController;
 
@@ -16,8 +17,9 @@ public:
     std::int32_t race = 1;
     std::int32_t round = 1;
     std::uint32_t seed = 1;
-    std::int32_t unlocked = 0;     // number of unlocked races; those up to `race` always are
-    const char* gadget = nullptr;  // id of a gadget to wear, at level 1
+    std::int32_t unlocked = 0;          // number of unlocked races; those up to `race` always are
+    const char* gadget = nullptr;       // id of a gadget to wear, at level 1
+    std::optional<std::int32_t> stats;  // value of each stat of the player; without one that of a middling bot
   };
 
   // Call it before the boot scene. The game then begins without its tutorial and its splash screen.

@@ -2,6 +2,7 @@
 
 #include "engine/time/Time.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/opponents/bots/AutopilotController.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
@@ -9,11 +10,12 @@
 #include <algorithm>
 #include <iostream>
 #include <numeric>
-#include "game/opponents/bots/AutopilotController.hpp"
 
 RoundWatch::RoundWatch(bool playerIsIdle_) : playerIsIdle(playerIsIdle_) {
   for (const auto& character : LevelController::instance->raceRanking->characterControllers)
-    runners.push_back({character->BasicRunner, character->transform().position().z});
+    runners.push_back({.runner = character->BasicRunner,
+        .z = character->transform().position().z,
+        .solids = SolidsWatch(character->BasicRunner)});
 }
 
 void RoundWatch::afterFrame(float tookMicros) {
@@ -31,9 +33,13 @@ void RoundWatch::follow(Progress& progress) {
   const engine::Vector3 position = runner.Position();
   // The track is built for the player: a bot that is far ahead has to wait for it.
   const auto driver = runner.getComponent<AutopilotController>();
-  const bool mayStand =
-      runner.IsPlayerController ? playerHangs : driver->isBlocked(AutopilotController::WaitForBlockActive);
-  if (position.z >= progress.z + 1 || runner.goalReached || mayStand) {
+  const bool waits = !runner.IsPlayerController && driver->isBlocked(AutopilotController::WaitForBlockActive);
+  if (const SolidsFault fault = progress.solids.check(waits); fault != SolidsFault::None) {
+    ++faults.at(engine::toInt(fault));
+    std::cerr << "races: after " << seconds << " s " << runner.name() << ' ' << engine::nameOf(fault) << ' '
+              << progress.solids.details() << '\n';
+  }
+  if (position.z >= progress.z + 1 || runner.goalReached || waits || (runner.IsPlayerController && playerHangs)) {
     progress.z = position.z;
     progress.since = seconds;
   } else if (seconds - progress.since >= 10 && !std::exchange(progress.wasStuck, true)) {

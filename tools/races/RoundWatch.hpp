@@ -2,7 +2,9 @@
 
 #include "engine/scene/Ref.hpp"
 #include "game/runner/movement/MovementState.hpp"
+#include "tools/races/SolidsWatch.hpp"
 
+#include <array>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -22,6 +24,9 @@ public:
   std::vector<MOVEMENTSTATE> states;  // those of the player, in the order in which they first occurred
   bool playerHangs = false;           // an idle player hangs under a canopy
   std::int32_t stuck = 0;             // number of stuck runners; each is also reported on standard error
+  // Number of faults of this kind, of all runners. Each is also reported on standard error.
+  std::int32_t faultCount(SolidsFault kind) const { return faults.at(engine::toInt(kind)); }
+  bool allWell() const { return stuck == 0 && faults == Faults{}; }
 
   std::int32_t meanMicros() const;
   // The time that one frame in a thousand exceeds.
@@ -33,11 +38,14 @@ private:
     float z = 0;
     float since = 0;
     bool wasStuck = false;
+    SolidsWatch solids;
   };
+  using Faults = std::array<std::int32_t, engine::toInt(SolidsFault::IsPaidTwice) + 1>;
 
   void follow(Progress& progress);
 
   const bool playerIsIdle;
   std::vector<Progress> runners;  // the player first
   std::vector<float> frameMicros;
+  Faults faults{};
 };

@@ -11,6 +11,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "tests/engine/TestFolder.hpp"
+#include "tools/races/BlindFinger.hpp"
 #include "tools/races/RaceDirector.hpp"
 #include "tools/races/RoundWatch.hpp"
 #include "tools/races/ThreadTime.hpp"
@@ -36,6 +37,8 @@ struct Options {
   std::int32_t skill = 0;
   float step = 1 / 60.0f;  // seconds
   std::int32_t unlocked = 0;
+  std::optional<std::int32_t> stats;
+  std::string gadget;
   std::optional<std::int32_t> freeMetres;
   fs::path data, pictures;
 };
@@ -72,6 +75,11 @@ std::vector<ProgramOption> optionTable(Options& o) {
           "N",
           "Open so many races, which picks the difficulty",
           [&](Text value) { o.unlocked = parseNumber(value, 1, "--unlocked"); }},
+      {"--stats",
+          "N",
+          "Of the player, each; otherwise those of a middling bot",
+          [&](Text value) { o.stats = parseNumber(value, 0, "--stats"); }},
+      {"--gadget", "ID", "The player wears it, at level 1", [&](Text value) { o.gadget = value; }},
       {"--step",
           "MILLISECONDS",
           "The length of every frame",
@@ -110,7 +118,12 @@ public:
       else
         for (std::int32_t round = options.round.value_or(1); round <= options.round.value_or(RaceModule::RoundCount);
              ++round)
-          playRound({options.race, round, options.seed + run, options.unlocked});
+          playRound({.race = options.race,
+              .round = round,
+              .seed = options.seed + run,
+              .unlocked = options.unlocked,
+              .gadget = options.gadget.empty() ? nullptr : options.gadget.c_str(),
+              .stats = options.stats});
     }
     return allWell;
   }
@@ -160,17 +173,18 @@ private:
     using enum Options::Driver;
     if (options.driver == Autopilot) RaceDirector::startAutopilot();
     if (options.driver == Skill) RaceDirector::startAutopilotWithoutBoost(options.skill);
-    engine::MersenneTwister chance(round.seed);
+    BlindFinger finger(application, round.seed);
     RoundWatch watch(options.driver == Idle);
     const double end = engine::Time::unscaledTime() + mostSeconds;
     for (std::int32_t nextPicture = 0; !isOver() && engine::Time::unscaledTime() < end;) {
-      if (options.driver == Random) RaceDirector::swipeAtRandom(chance);
+      if (options.driver == Random) finger.act();
       const double before = threadMicroseconds();
       nextFrame();
       watch.afterFrame(static_cast<float>(threadMicroseconds() - before));
       if (!options.pictures.empty() && watch.seconds >= nextPicture)
         writePicture(round, std::exchange(nextPicture, nextPicture + 2));
     }
+    finger.lift();
     RaceDirector::player()->MainController->StopAutopilot();
     return watch;
   }
@@ -192,9 +206,13 @@ private:
               << R"(, "round": )" << round.round << R"(, "seed": )" << round.seed << R"(, "place": )" << place
               << R"(, "qualified": )" << qualified << R"(, "seconds": )" << watch.seconds << R"(, "metres": )"
               << std::lround(watch.metres) << R"(, "states": [)" << states << R"(], "stuck": )" << watch.stuck
-              << R"(, "errors": )" << newErrors << R"(, "meanMicros": )" << watch.meanMicros() << R"(, "slowMicros": )"
-              << watch.slowMicros() << R"(, "megabytes": )" << megabytesHeld() << '}' << std::endl;
-    allWell &= watch.stuck == 0 && newErrors == 0;
+              << R"(, "through": )" << watch.faultCount(SolidsFault::PassesThrough) << R"(, "inside": )"
+              << watch.faultCount(SolidsFault::StaysInside) << R"(, "onAir": )"
+              << watch.faultCount(SolidsFault::RunsOnAir) << R"(, "paidTwice": )"
+              << watch.faultCount(SolidsFault::IsPaidTwice) << R"(, "errors": )" << newErrors << R"(, "meanMicros": )"
+              << watch.meanMicros() << R"(, "slowMicros": )" << watch.slowMicros() << R"(, "megabytes": )"
+              << megabytesHeld() << '}' << std::endl;
+    allWell &= watch.allWell() && newErrors == 0;
   }
 
   const Options& options;

@@ -125,7 +125,7 @@ public:
   bool exitingZipline = false;
   bool ziplineQuickEnter = false;
   bool DropFromRoto = false;       // from the drone's letting go until it lands
-  bool dropDownRequested = false;  // it met a hole during a lane change
+  bool dropDownRequested = false;  // there is nothing under its feet, and the lane change must end first
 
   // --- lanes (RunnerLaneChanges.cpp)
 
@@ -137,9 +137,9 @@ public:
   void LaneChangeFinished();
   // Puts it in the middle of the nearest lane at once.
   void CheckLanePosition();
-  // Lets it glide there, unless it is changing lanes.
+  // These two let it glide there, unless it is changing lanes.
   void WarpToClosestLane();
-  void WarpToCurrentLane() { WarpToClosestLane(); }
+  void WarpToCurrentLane();
   // This step's share of a side jump off a wall, as far as the outermost lane.
   void DriftSideways();
   bool LaneChangeRequestPending = false;
@@ -230,6 +230,7 @@ private:
   void MoveSideways(std::int32_t direction);
   void StartWallRun(const engine::RayHit& wall, float direction);
   void LaneChangeUpdate();
+  void GlideToLane(std::int32_t lane);
   void PerformLaneChange();
   void BeginReturn();
   void BeginNewLaneChange();
@@ -262,7 +263,7 @@ private:
   float laneChangeStartProgress = 0, laneChangeEndProgress = 1;
   float laneChangeFurthestShare = 1;  // of the way; a return begins at its own
   float laneChangeDuration = 0;
-  double laneChangeStartTime = 0;
+  double laneChangeRequestTime = 0, laneChangeStartTime = 0;
   bool returnToLane = false;
   engine::Bounds currentHole;
   engine::Ref<engine::Collider> currSlidingObstacle;

@@ -93,7 +93,6 @@ public:
   float currentWallRayXPos = 0;
   bool suddenObstacleHit = false;  // a lane change has run into it, here:
   engine::Vector3 obstacleHitPos;
-  float obstacleHitZMaxBound = 0;
 
   // --- ramps
 
@@ -151,21 +150,25 @@ protected:
   void OnEnter(const engine::RayHit& hit) override;
   void OnStay(const engine::RayHit& hit) override;
   void CheckRampMovementAndExit() override;
+  void LeaveSolids() override;
 
   virtual void HoleTriggerEvent(const engine::RayHit&) {}
   virtual void LiftingStateHit(const engine::RayHit&) {}
   virtual void ClimbStateHit(const engine::RayHit&) {}
 
 private:
-  void ResolveOverlap(const engine::RayHit& hit);
   void CheckCollisionHit(const engine::RayHit& hit);
   void CheckRampSideHit(const engine::RayHit& hit);
   void CheckSideHit(const engine::RayHit& hit, const LaneObject& obstacle);
   engine::Vector3 TouchedPoint(const engine::RayHit& hit) const;
-  void StartSuddenWallRun(const engine::RayHit& hit, const LaneObject& obstacle);
+  void StartSuddenWallRun(const engine::Collider& wall);
   void CheckCollectableHit(const engine::RayHit& hit);
   void CheckHoleHitOnStay(const engine::RayHit& hit);
   void CheckRampHit(const engine::RayHit& hit);
   void CheckObstacleBesideRamp(const engine::RayHit& rampHit);
   bool IsWithinRamp() const;
+  void LeaveSolid(const engine::Collider& solid, const engine::Bounds& space, const engine::Vector3& before);
+
+  engine::Vector3 lastCenter;                 // of the body, at the end of the last step
+  engine::Ref<engine::Collider> lastSideHit;  // none is run along twice
 };

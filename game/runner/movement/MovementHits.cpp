@@ -9,6 +9,8 @@
 #include "game/util/gameplay/Gval.hpp"
 #include "game/util/scene/SceneTools.hpp"
 
+#include <utility>
+
 using engine::RayHit;
 using engine::Vector3;
 using RunnerSupport::hundredths;
@@ -36,40 +38,11 @@ bool MovementController::InterceptHit(const RayHit& hit) {
       Movement.y -= StepTime() * 10;
       ChangeMovementState(State::Dropping);
     }
-  } else if (!IsIn(State::WallRun) && CheckOverlaps && IsOverlapping(hit.collider) &&
-             isOnLayer(hit, Gval::layer_Obstacle) && GameUtil::GetLaneObjectFromCollider(hit.collider)) {
-    if (IsIn(State::Lifting))
-      LiftingStateHit(hit);
-    else
-      ResolveOverlap(hit);
+  } else if (IsIn(State::Lifting) && IsOverlapping(hit.collider) && isOnLayer(hit, Gval::layer_Obstacle)) {
+    LiftingStateHit(hit);
     return true;
   }
   return false;
-}
-
-// It stands in an obstacle: it steps onto a low one, and climbs a high one or runs along it.
-void MovementController::ResolveOverlap(const RayHit& hit) {
-  const float bottom = GetColliderBottomPos().y;
-  const float top = topOf(hit);
-  if (bottom >= top) return;
-
-  if (LaneChangeInProgress && isSideFace(hit)) LaneChangeInterruptionPending = true;
-  if (IsOnRamp)
-    SetY(top + 0.1f);
-  else if (bottom > top - 1 && !LinecastUp())
-    SetY(top + 0.01f);
-
-  if (bottom + 0.25f >= top || IsOnRamp) return;
-  // Another hit has hidden its side when the lane change met that.
-  const float toItsMiddle = hit.collider->bounds().center().x - Position().x;
-  if (top > GetCenterInWorld().y && Movement.x * toItsMiddle > 0 &&
-      std::abs(toItsMiddle) > hit.collider->bounds().size().x / 2 - 0.6f)
-    return StartSuddenWallRun(hit, *GameUtil::GetLaneObjectFromCollider(hit.collider));
-  if (!isFrontFace(hit)) return;
-  if (IsIn(State::FreeFalling))
-    Movement.z = 0;
-  else
-    ChangeMovementState(State::WallClimb);
 }
 
 void MovementController::OnEnter(const RayHit& hit) {
@@ -109,12 +82,7 @@ void MovementController::CheckCollisionHit(const RayHit& hit) {
 void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obstacle) {
   const int sideways = std::abs(hundredths(hit.normal.x));
   const int forward = hundredths(hit.normal.z);
-  const engine::Bounds box = hit.collider->bounds();
-  const float x = Position().x;
-  // The probe for walls sees only what is straight ahead, not a corner that it is about to cut.
-  const bool cutsCorner = isFrontFace(hit) && (Movement.x > 0 ? x < box.min.x : Movement.x < 0 && x > box.max.x) &&
-                          box.max.y > GetCenterInWorld().y;
-  if (cutsCorner || (sideways >= 20 && forward == 0)) return StartSuddenWallRun(hit, obstacle);
+  if (sideways >= 20 && forward == 0) return StartSuddenWallRun(*hit.collider);
   if (!LaneChangeInProgress) return;
 
   const bool glancing = forward > 1 || sideways <= 10 || (hit.normal.y > 0.01f && forward >= 0);
@@ -123,14 +91,14 @@ void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obsta
   SideCollision(obstacle);
 }
 
-void MovementController::StartSuddenWallRun(const RayHit& hit, const LaneObject& obstacle) {
+void MovementController::StartSuddenWallRun(const engine::Collider& wall) {
+  if (std::exchange(lastSideHit, &wall) == &wall) return;
   LaneChangeInterruptionPending = true;
   suddenObstacleHit = true;
-  const engine::Bounds box = hit.collider->bounds();
+  const engine::Bounds box = wall.bounds();
   wallRunDirection = Position().x < box.center().x ? 1 : -1;
-  obstacleHitPos = TouchedPoint(hit);
+  obstacleHitPos = wall.closestPoint(GetCenterInWorld());
   obstacleHitPos.x = wallRunDirection > 0 ? box.min.x : box.max.x;
-  obstacleHitZMaxBound = (obstacle.MyCollider ? obstacle.MyCollider : hit.collider)->bounds().max.z;
   ChangeMovementState(State::WallRun);
   // A refused request must not mark the next wall run.
   suddenObstacleHit = IsIn(State::WallRun);

@@ -77,9 +77,9 @@ void MovementController::CheckRampSideHit(const RayHit& hit) {
   const RayHit surface = rampSurfaceNear(*hit.collider, next);
   const float step = surface ? surface.point.y - next.y : 0;
   if (step < configs().RampSideHitMaxStep)
-    SetY(at.y + step);
+    SetY(at.y + std::max(step, 0.0f));
   else if (LaneChangeInProgress && !IsIn(State::WallRun, State::WallClimb))
-    StartSuddenWallRun(hit, *ramp);
+    StartSuddenWallRun(*hit.collider);
 }
 
 void MovementController::EnterRamp(const RayHit& hit) {

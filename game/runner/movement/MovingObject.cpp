@@ -97,6 +97,7 @@ void MovingObject::Step() {
   CheckHighGround();
   CheckRampMovementAndExit();
   ApplyMovement();
+  LeaveSolids();
   ControllerLateCheck();
 }
 

@@ -140,6 +140,7 @@ protected:
   virtual void OnExit(engine::Ref<engine::Collider>) {}
   virtual void CheckHighGround() {}
   virtual void CheckRampMovementAndExit() {}
+  virtual void LeaveSolids() {}
   virtual void ControllerLateCheck() {}
 
   // The last test of the surroundings has found it.

@@ -68,13 +68,7 @@ void BasicRunnerController::CheckWallHit() {
   const RayHit wall = LinecastWall();
   OnWall = static_cast<bool>(wall);
   CheckSlideUnderObstacle();
-  if (!OnWall || IsIn(State::WallClimb) || !isFrontFace(wall)) return;
-  if (IsOnRamp) {
-    // Only the wall that the ramp leads onto is no obstacle.
-    if (!rampCollider || std::abs(Position().x - rampCollider->bounds().center().x) <= LevelController::LaneWidth / 2)
-      return;
-    ExitRamp(false);
-  }
+  if (!OnWall || IsOnRamp || IsIn(State::WallClimb) || !isFrontFace(wall)) return;
 
   const engine::Ref<LaneObject> obstacle = wall.collider->getComponentInParents<LaneObject>();
   const bool spared = obstacle && obstacle->isIgnoreOnAirKnockdown && IsIn(State::FreeFalling, State::Jumping);
@@ -222,7 +216,10 @@ void BasicRunnerController::CheckLostFooting(bool wasHigh) {
     }
   }
   // Behind an edge it gets one more step.
-  if (!wasHigh && !LaneChangeInProgress && !inZipline) ChangeMovementState(State::Dropping);
+  if (LaneChangeInProgress)
+    dropDownRequested = true;
+  else if (!wasHigh && !inZipline)
+    ChangeMovementState(State::Dropping);
 }
 
 // Notes a lane change that leaves a rising ramp.

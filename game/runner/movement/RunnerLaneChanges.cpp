@@ -10,6 +10,8 @@
 #include "game/runner/states/BasicRunnerState.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
+#include <utility>
+
 using engine::RayHit;
 using engine::Vector3;
 using RunnerSupport::count;
@@ -38,10 +40,6 @@ void BasicRunnerController::MoveSideways(std::int32_t direction) {
     wall = CheckWallLaneChangeHit(side);
   else if (IsIn(State::WallClimb) && !LinecastWall())
     wall = FurtherCheckWallLaneChangeHit(side, 2);
-  // Seen through the gap between two walls, it has no room beside it.
-  const Vector3 beside{wall.point.x - side * 0.6f, BodyCenter().y + 0.5f, BodyCenter().z};
-  if (wall && IsIn(State::WallClimb) && probe(beside, Vector3::forward * ClimbCheckDistance, Gval::LayerMask_Obstacle))
-    wall = {};
   if (wall) return StartWallRun(wall, side);
 
   const bool atEdge = CurrentLane * direction >= LevelController::MaxLane();
@@ -81,13 +79,19 @@ void BasicRunnerController::ChangeLane(std::int32_t requestedLane) {
 void BasicRunnerController::RequestLaneChange() {
   if (IsIn(State::Zipline)) return;
   LaneChangeRequestPending = true;
-  laneChangeStartTime = Now();
+  laneChangeRequestTime = Now();
 }
 
 // --- the change
 
 void BasicRunnerController::LaneChangeUpdate() {
-  if (LaneChangeRequestPending) PerformLaneChange();
+  // A fall waits for the running change, or for its way back, but for no other: the hole asks again in each step.
+  const bool fallComesFirst = std::exchange(dropDownRequested, false);
+  const bool turnsBack = LaneChangeInProgress && RequestedLane == PreviousLane;
+  if (fallComesFirst && !turnsBack)
+    laneChangeRequestTime = Now();
+  else if (LaneChangeRequestPending)
+    PerformLaneChange();
   if (LaneChangeInProgress) LaneChangeProgressCheck();
   if (WallSideJumpInProgress) CheckWallSideJumpWallHit();
 }
@@ -98,6 +102,7 @@ void BasicRunnerController::PerformLaneChange() {
   CurrentLane = RequestedLane;
   LaneChangeInterruptionPending = LaneChangeRequestPending = false;
   LaneChangeInProgress = true;
+  laneChangeStartTime = laneChangeRequestTime;
   if (IsIn(State::Sliding)) {
     StopSlide();
     SetDefaultMovementState();
@@ -190,9 +195,13 @@ void BasicRunnerController::CheckLanePosition() {
   LaneChangeRequestPending = LaneChangeInterruptionPending = false;
 }
 
-void BasicRunnerController::WarpToClosestLane() {
+void BasicRunnerController::WarpToClosestLane() { GlideToLane(LevelController::GetClosestLane(Position().x)); }
+
+void BasicRunnerController::WarpToCurrentLane() { GlideToLane(CurrentLane); }
+
+void BasicRunnerController::GlideToLane(std::int32_t lane) {
   if (LaneChangeInProgress) return;
-  RequestedLane = LevelController::GetClosestLane(Position().x);
+  RequestedLane = lane;
   if (std::abs(Position().x - LevelController::GetLaneXPos(RequestedLane, 1)) > tolerance) RequestLaneChange();
 }
 

@@ -62,6 +62,7 @@ void LikesSystem::ActionEnded(ActionType actionType) {
 
 void LikesSystem::ActionPerformed(ActionType actionType) {
   const std::int32_t likes = randomLikesCount(actionType);
+  lastAward = actionType;
   RaceModule::Instance()->AddLikesCurrent(likes);
   performedActions[emptyActionSlot] = {actionType, LikesAsset->CrowdDelay, likes};
 }

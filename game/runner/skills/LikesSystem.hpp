@@ -26,6 +26,8 @@ public:
   void PlayerMovementStateChanged(MOVEMENTSTATE newMovementState);
   void RunEnded() { runHasEnded = true; }
   bool IsOneOff(ActionType actionType) const;
+  // What was awarded last.
+  ActionType LastAward() const { return lastAward; }
 
   void onCreate() override;
 
@@ -47,7 +49,7 @@ private:
   static constexpr std::size_t maxFinishedActions = 10;
   std::array<TriggeredAction, maxFinishedActions> performedActions;
   std::size_t emptyActionSlot = 0;
-  ActionType onGoingAction{};
+  ActionType onGoingAction{}, lastAward{};
   float onGoingActionTimer = 0;  // seconds to its next award
   bool runHasEnded = false;
 };

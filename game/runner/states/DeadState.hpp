@@ -9,9 +9,12 @@ public:
 
   void OnStateEnter() override;
   void Tick() override;
+  void LateTick() override;
   void OnStateExit() override;
 
 private:
+  void ComeDown();
+
   static constexpr float deathTime = 2.5f;  // seconds, getting up included
   float deathTimeElapsed = 0;
   engine::Vector3 deadPos;

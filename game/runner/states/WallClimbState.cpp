@@ -159,8 +159,9 @@ void WallClimbState::showClimbing(engine::Animator& animator, float laneChangeDi
 void WallClimbState::ClimbUp() {
   const float skill = 1 + WallClimbStatBoost();  // counts twice
   climbStep = stepOf(settings().wallClimbSpeed * skill * skill * runner.SpeedUpModifier());
-  moveBy(Vector3::up * climbStep);
-  if (LinecastUp()) RoofHitOccured();
+  const bool roofAbove = LinecastUp();
+  if (!roofAbove) moveBy(Vector3::up * climbStep);
+  if (roofAbove || LinecastUp()) RoofHitOccured();
 }
 
 // Also keeps its head clear of that roof.

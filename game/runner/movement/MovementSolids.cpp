@@ -1,0 +1,77 @@
+// The last word on a step: the middle of the body is never left in anything solid, whichever of the two has moved.
+#include "game/runner/movement/MovementController.hpp"
+#include "game/runner/movement/RunnerSupport.hpp"
+#include "game/util/gameplay/Gval.hpp"
+
+#include <algorithm>
+#include <utility>
+
+using engine::Physics;
+using engine::Vector3;
+using State = MOVEMENTSTATE;
+
+namespace {
+
+// Metres between the middle of the body and what is beside or before it. Twice that and the thinnest obstacle are more
+// than one step, so none is missed.
+constexpr float elbowRoom = 0.3f;
+constexpr float headRoom = 0.6f, headRoomWhenLow = 0.3f;  // above it
+constexpr float highestStepUp = 0.25f;                    // over an edge that the middle of the body has almost cleared
+
+engine::Bounds spaceOf(const engine::Collider& solid, const Vector3& place, const Vector3& room) {
+  engine::Bounds space = solid.bounds();
+  if (solid.object().layer() == Gval::layer_Ramp) {
+    const engine::RayHit surface = Physics::rayCast(solid, {place.x, space.max.y + 1, place.z}, -Vector3::up);
+    space.max.y = surface ? surface.point.y : space.min.y;
+  }
+  return {space.min - room, {space.max.x + room.x, space.max.y, space.max.z + room.z}};
+}
+
+bool isFree(const Vector3& place, const engine::Collider& except) {
+  engine::Ref<engine::Collider> solids[4];
+  const int count = Physics::overlapBox(place, Vector3::one * (0.9f * elbowRoom), Gval::LayerMask_Ground, solids);
+  return std::none_of(solids, solids + count, [&](const auto& solid) { return solid != &except; });
+}
+
+}  // namespace
+
+void MovementController::LeaveSolids() {
+  const Vector3 before = std::exchange(lastCenter, GetCenterInWorld());
+  if (!CheckOverlaps || IsIn(State::FreeFalling, State::Zipline) || lastCenter.y < 0) return;
+  const Vector3 room{elbowRoom, ActiveCollider == StandCollider ? headRoom : headRoomWhenLow, elbowRoom};
+  std::array<engine::Ref<engine::Collider>, 8> solids;
+  const int count = Physics::overlapBox(lastCenter, room, Gval::LayerMask_Ground, solids);
+  for (int i = 0; i < count; ++i)
+    if (const engine::Bounds space = spaceOf(*solids[i], lastCenter, room); space.contains(lastCenter))
+      LeaveSolid(*solids[i], space, before);
+  lastCenter = GetCenterInWorld();
+}
+
+// Where it came in, if it can; else by the nearest way.
+void MovementController::LeaveSolid(const engine::Collider& solid, const engine::Bounds& space, const Vector3& before) {
+  const Vector3 center = GetCenterInWorld();
+  const float feet = Position().y;
+  const bool isRamp = solid.object().layer() == Gval::layer_Ramp;
+  const struct {
+    Vector3 way;
+    bool cameIn, possible;
+  } exits[] = {
+      {{0, space.max.y - feet, 0}, before.y >= space.max.y, isRamp || center.y > space.max.y - highestStepUp},
+      {{0, space.min.y - center.y, 0}, before.y <= space.min.y, feet + space.min.y - center.y >= 0},
+      {{0, 0, space.min.z - center.z}, before.z <= space.min.z, !isRamp},
+      {{space.min.x - center.x, 0, 0}, before.x <= space.min.x, true},
+      {{space.max.x - center.x, 0, 0}, before.x >= space.max.x, true},
+      {{0, 0, space.max.z - center.z}, before.z >= space.max.z, !isRamp},
+  };
+  const auto* best = &exits[2];
+  float least = LevelController::infinity;
+  for (const auto& exit : exits) {
+    if (!exit.possible || !isFree(center + exit.way, solid)) continue;
+    const float cost = exit.way.length() + (exit.cameIn ? 0 : 10);
+    if (cost < least) least = cost, best = &exit;
+  }
+  transform().setPosition(Position() + best->way);
+  RunnerSupport::recordPosition(*this);
+  if (Movement.x * best->way.x < 0 && !IsIn(State::WallRun, State::WallClimb, State::Lifting, State::Dead))
+    StartSuddenWallRun(solid);
+}
