@@ -45,7 +45,7 @@ const Move moves[] = {
   {"off a wall sideways", {".", ".T", "."}, {{0, Up}, {5, Right, 4}}, 24, "Jumping WallClimb Dropping Running", 3, 0, 6.8f, "Climb"},
   {"along a wall's face", {".", ".c", ".###"}, {{0, Up}, {5, Right, 4.5f}}, 18, "Jumping WallClimb Dropping Running", 3, 4, 5, "Climb"},
   {"wall run",          {"WWWW", ".___", "."}, {{1, Left}},     50, "WallRun Jumping Dropping Running", 0, 0, 4.8f, "WallRunLeft", Camera::WallRunLeft},
-  {"whole wall run",    {".", ".", "WWWWWWWW"}, {{1, Right}},   50, "WallRun Running", 0, 0, 2.5f, "WallRunRight", Camera::WallRunRight},
+  {"whole wall run",    {".", ".", "WWWWWWWW"}, {{1, Right}},   56, "WallRun Running", 0, 0, 2.5f, "WallRunRight", Camera::WallRunRight},
   {"side jump",         {"WWWW", ".", "."}, {{1, Left}, {14, Right}}, 40, "WallRun Jumping Dropping Running", 3, 0, 4.2f, "WallJump"},
   {"from wall to wall", {"WWWW", ".", ".WWWW"}, {{1, Left}, {10, Right}}, 64, "WallRun Jumping WallRun Jumping Dropping Running", 0, 0, 7.6f, "WallRunRight"},
   {"ramp",              {"//##"},     {},                       20, "", 0, 4, 4, "Run"},
