@@ -1,4 +1,5 @@
-// The last word on a step: the middle of the body is never left in anything solid, whichever of the two has moved.
+// The end of a movement step: a runner whose centre is in a solid collider is moved out of it. It does not matter
+// whether the runner or the obstacle has moved.
 #include "game/runner/movement/MovementController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
 #include "game/util/gameplay/Gval.hpp"
@@ -12,12 +13,15 @@ using State = MOVEMENTSTATE;
 
 namespace {
 
-// Metres between the middle of the body and what is beside or before it. Twice that and the thinnest obstacle are more
-// than one step, so none is missed.
+// The least distance in metres from the body's centre to a face beside it or in front of it. An obstacle of 0.5 m with
+// this room on both sides is thicker than the longest step, so a runner cannot skip it.
 constexpr float elbowRoom = 0.3f;
-constexpr float headRoom = 0.6f, headRoomWhenLow = 0.3f;  // above it
-constexpr float highestStepUp = 0.25f;                    // over an edge that the middle of the body has almost cleared
+// The same to a face above the centre, for the standing collider and for the low one of a slide.
+constexpr float headRoom = 0.6f, headRoomWhenLow = 0.3f;
+// A runner whose centre is at most so many metres below the top is lifted onto the obstacle.
+constexpr float highestStepUp = 0.25f;
 
+// The space that the body's centre must stay out of. The top of a ramp is its surface at `place`.
 engine::Bounds spaceOf(const engine::Collider& solid, const Vector3& place, const Vector3& room) {
   engine::Bounds space = solid.bounds();
   if (solid.object().layer() == Gval::layer_Ramp) {
@@ -27,6 +31,7 @@ engine::Bounds spaceOf(const engine::Collider& solid, const Vector3& place, cons
   return {space.min - room, {space.max.x + room.x, space.max.y, space.max.z + room.z}};
 }
 
+// Nothing else is solid there.
 bool isFree(const Vector3& place, const engine::Collider& except) {
   engine::Ref<engine::Collider> solids[4];
   const int count = Physics::overlapBox(place, Vector3::one * (0.9f * elbowRoom), Gval::LayerMask_Ground, solids);
@@ -47,7 +52,7 @@ void MovementController::LeaveSolids() {
   lastCenter = GetCenterInWorld();
 }
 
-// Where it came in, if it can; else by the nearest way.
+// Prefers the face through which the runner came in, then the shortest way that leads to a free place.
 void MovementController::LeaveSolid(const engine::Collider& solid, const engine::Bounds& space, const Vector3& before) {
   const Vector3 center = GetCenterInWorld();
   const float feet = Position().y;

@@ -85,7 +85,8 @@ void BasicRunnerController::RequestLaneChange() {
 // --- the change
 
 void BasicRunnerController::LaneChangeUpdate() {
-  // A fall waits for the running change, or for its way back, but for no other: the hole asks again in each step.
+  // A fall waits until the current lane change, or the return from it, has ended. It starts before any other change.
+  // The ground check sets the flag again in every step in which the fall is still due.
   const bool fallComesFirst = std::exchange(dropDownRequested, false);
   const bool turnsBack = LaneChangeInProgress && RequestedLane == PreviousLane;
   if (fallComesFirst && !turnsBack)

@@ -23,7 +23,7 @@ void DeadState::Tick() {
   if (deathTimeElapsed >= deathTime) runner.SetDefaultMovementState();
 }
 
-// It may have been hit in the air.
+// Lowers a runner that was hit in the air to the ground or to the obstacle below.
 void DeadState::ComeDown() {
   const engine::Vector3 down = -engine::Vector3::up * stepOf(std::abs(settings().DropSpeed));
   const engine::RayHit below =
@@ -31,7 +31,7 @@ void DeadState::ComeDown() {
   runner.SetY(std::max(below ? below.point.y : LevelController::GetLayerYPos(LAYER::Bottom), deadPos.y + down.y));
 }
 
-// Something that moves may have pushed it aside. The flight of its fall moves it only for the eye, between the frames.
+// Keeps the place to which a moving obstacle has pushed the runner.
 void DeadState::LateTick() { deadPos = runner.Position(); }
 
 void DeadState::OnStateExit() { runner.ControlState = CONTROLSTATE::FullControl; }
