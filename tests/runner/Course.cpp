@@ -9,6 +9,7 @@
 #include "game/level/track/SiteTemplate.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/skills/StatSystem.hpp"
+#include "tools/races/SolidsWatch.hpp"
 
 #include <algorithm>
 #include <map>
@@ -125,6 +126,7 @@ void Course::slideShutters(float seconds) {
 Course::Run Course::play(float z, const std::vector<Swipe>& swipes, const std::function<bool()>& stopsEarly) {
   Run run;
   MOVEMENTSTATE state = runner().MovementState();
+  SolidsWatch solids(&runner());
   auto swipe = swipes.begin();
   bool pressed = false;
   while (place().z < z && run.seconds < 8) {
@@ -139,6 +141,8 @@ Course::Run Course::play(float z, const std::vector<Swipe>& swipes, const std::f
     }
     slideShutters(run.seconds);
     frames();
+    if (const SolidsFault fault = solids.check(false); fault != SolidsFault::None)
+      ADD_FAILURE() << "the hero " << engine::nameOf(fault) << ' ' << solids.details();
     run.seconds += engine::Time::frameTime();
     run.highest = std::max(run.highest, place().y);
     if (std::exchange(state, runner().MovementState()) != runner().MovementState())

@@ -34,8 +34,8 @@ public:
     float highest = 0;
     float seconds = 0;
   };
-  // With a real finger, until the hero is that far into the picture, or for eight seconds. The function is asked after
-  // every frame.
+  // With a real finger, until the hero is that far into the picture, or for eight seconds. Fails when the hero breaks a
+  // rule of SolidsWatch. The function is asked after every frame.
   Run play(float z, const std::vector<Swipe>& swipes = {}, const std::function<bool()>& stopsEarly = {});
   // From the start of the picture.
   engine::Vector3 place() const { return runner().Position() - engine::Vector3::forward * startZ; }

@@ -1,0 +1,78 @@
+// Runners and solid obstacles: nobody gets into one, is carried by nothing, or is paid twice for one contact. `Course`
+// checks this after every frame; these tests only lead the hero to the places where it is difficult.
+#include "tests/runner/Course.hpp"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+namespace {
+
+using enum SWIPETYPE;
+using State = MOVEMENTSTATE;
+
+constexpr float frameRates[] = {15, 30, 60, 144};
+
+}  // namespace
+
+TEST(Solids, AWallThatSlidesPushesWhomItMeets) {
+  Course course;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (const float boost : {1.0f, 1.5f})
+      for (int cells = 0; cells < 12; ++cells) {
+        SCOPED_TRACE(testing::Message() << cells << " cells ahead, speed " << boost << ", rate " << rate);
+        const std::string lane = std::string(static_cast<std::size_t>(cells), '.') + "m";
+        course.lay({lane, ".", "."});
+        course.runner().SpeedBoostModifier = boost;
+        course.play(static_cast<float>(cells + 3) * Course::cell);
+      }
+  }
+}
+
+TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
+  Course course;
+  std::vector<Course::Swipe> swipes;
+  for (float z = 8; z < 100; z += 4) swipes.push_back({z, swipes.size() % 2 ? Right : Left});
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    course.lay({"..______", "..______", "..______"});
+    EXPECT_THAT(course.play(30, swipes).states, testing::HasSubstr("FreeFalling")) << rate;
+
+    course.lay({"//##", "//##", "//##"});
+    const Course::Run run = course.play(48, swipes);
+    EXPECT_THAT(run.states, testing::HasSubstr("Dropping")) << rate;
+    EXPECT_NEAR(course.place().y, 0, 0.01f) << rate;
+  }
+}
+
+TEST(Solids, AJumpOntoAThinEdgeLandsOrBumps) {
+  Course course;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (const char* const picture : {"....b", "....h", "....g"})
+      for (float z = 2; z < 16; z += 0.5f) {
+        SCOPED_TRACE(testing::Message() << picture << " from " << z << " at " << rate << " frames a second");
+        course.lay({picture});
+        course.play(32, {{z, Up}});
+      }
+  }
+}
+
+TEST(Solids, ALaneChangeInTheAirIsNeverPulledDownToARamp) {
+  Course course;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float z = 4; z < 16; z += 0.5f) {
+      SCOPED_TRACE(testing::Message() << "from " << z << " at " << rate << " frames a second");
+      course.lay({".", "//##", "..//##"});
+      float before = 0, deepest = 0;
+      course.play(48, {{z, Right}, {z + 1, Up}}, [&] {
+        const float y = course.place().y;
+        deepest = std::max(deepest, std::exchange(before, y) - y);
+        return false;
+      });
+      EXPECT_LT(deepest, 1.2f);
+    }
+  }
+}
