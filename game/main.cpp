@@ -100,16 +100,17 @@ void checkArchives(const fs::path& folder) {
     engine::ArchiveFile::readEarly(folder / listed.name, &listed.hash);
 }
 
-volatile std::sig_atomic_t asked = 0;  // set when the operating system asks the program to end
+// Called when the operating system asks the program to end, also while no frames run because the window is minimised.
+void quitOn(int /*signal*/) {
+  if (engine::Application::exists()) engine::Application::instance().quit();
+}
 
-// Runs beside the game: passes each planned touch to the application, and ends it when the operating system asks for
-// that.
+// Runs beside the game and passes each planned touch to the application.
 engine::Routine drive(std::vector<PlannedTouch> touches) {
   auto next = touches.begin();
   for (std::int64_t frame = 0;; ++frame) {
     for (; next != touches.end() && next->frame <= frame; ++next)
       engine::Application::instance().plantTouch(next->touch);
-    if (asked) engine::Application::instance().quit();
     co_await engine::nextFrame;
   }
 }
@@ -127,8 +128,8 @@ void run(const Options& options) {
   checkArchives(settings.contentFolder);
 
   engine::Application application(settings);
-  std::signal(SIGINT, [](int) { asked = 1; });
-  std::signal(SIGTERM, [](int) { asked = 1; });
+  std::signal(SIGINT, quitOn);
+  std::signal(SIGTERM, quitOn);
   engine::Scheduler driver;
   driver.start(drive(options.touches));
   application.run(options.frames);

@@ -18,6 +18,7 @@
 #include "engine/ui/DeviceInput.hpp"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <stdexcept>
 #include <system_error>
@@ -55,7 +56,7 @@ struct Application::Parts {
   ApplicationSettings settings;
   std::optional<FolderLock> dataLock;  // two running copies would overwrite each other's saves
   bool started = false;
-  bool quitting = false;
+  std::atomic<bool> quitting = false;  // a signal handler may set it
   bool quitTold = false;
   bool paused = false;
   std::vector<Notice> notices;  // for the next frame

@@ -162,7 +162,7 @@ int Life::sit(const std::filesystem::path& folder) {
   } catch (const Mishap& mishap) {
     if (phone) {
       std::string seen;
-      for (const Phone::Control& control : Phone::controls()) seen += control.name + ", ";
+      for (const Control& control : Control::all()) seen += control.name + ", ";
       phone->tell("sees " + seen + "in " + Phone::situation());
       phone->picture("mishap");
     }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/ui/events/InputId.hpp"
 #include "tests/life/Diary.hpp"
 #include "tests/screens/PlayedGame.hpp"
+#include "tests/support/Controls.hpp"
 
 #include <optional>
 #include <random>
@@ -23,14 +23,6 @@ class Phone {
 public:
   struct Closed {};
 
-  // What takes a tap at its middle, with nothing lying over it.
-  struct Control {
-    std::string name;
-    engine::Vector2 position;
-    Quennet::Input::ID event{};
-    std::string argument;
-  };
-
   Phone(const std::filesystem::path& folder, Diary& diary);
 
   void wait(float seconds);
@@ -38,7 +30,6 @@ public:
   double seconds() const { return diary.secondsPlayed - startedAt; }
   bool timeIsUp() const { return seconds() >= 60 * diary.sitting.minutes; }
 
-  static std::vector<Control> controls();
   // None while there is none, or the next is loading.
   static GUIPANEL topScreen();
   // The scene, its screens and what holds input back.

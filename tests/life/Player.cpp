@@ -8,7 +8,6 @@
 #include <limits>
 
 using enum GUIPANEL;
-using Control = Phone::Control;
 
 namespace {
 
@@ -218,7 +217,7 @@ void Player::sitThroughAdvert() {
     return;
   }
   phone.wait(dice.between(0, 3));
-  for (const Control& control : Phone::controls())
+  for (const Control& control : Control::all())
     if (control.name == "Close advert") {
       dice.oneIn(3) ? phone.pressBackKey() : phone.tap(control);
       diary.note(Experience::SkippedAdvert);
@@ -336,7 +335,7 @@ void Player::giveUp() {
 
 bool Player::press(const std::function<bool(const Control&)>& fits, float patience) {
   for (const double end = phone.seconds() + patience;; phone.wait(0.25f)) {
-    std::vector<Control> controls = takesPresses() ? Phone::controls() : std::vector<Control>();
+    std::vector<Control> controls = takesPresses() ? Control::all() : std::vector<Control>();
     std::erase_if(controls, std::not_fn(fits));
     if (!controls.empty()) {
       phone.tap(controls[dice.below(controls.size())]);

@@ -54,7 +54,7 @@ private:
   // --- fingers
 
   // Any control that fits, once one is there and takes presses. False when none comes.
-  bool press(const std::function<bool(const Phone::Control&)>& fits, float patience = 2);
+  bool press(const std::function<bool(const Control&)>& fits, float patience = 2);
   bool press(ID event, std::string_view argument = {});
   bool press(std::string_view name);
   bool open(GUIPANEL screen);

@@ -20,8 +20,8 @@ TEST(Main, ShowsTheScreenThatWasAskedForWithTheMenu) {
   const Case cases[] = {
       {"", GAMESTATE::MainMenu, "UiCanvas_Home", {}},
       {"1", GAMESTATE::MainMenu, "UiCanvas_Home", {}},
-      {"abc", GAMESTATE::MainMenu, "", {invalid + "abc"}},
-      {"", GAMESTATE::MenuWithoutHome, "", {}},
+      {"abc", GAMESTATE::MainMenu, "UiCanvas_Home", {invalid + "abc"}},
+      {"", GAMESTATE::MenuWithoutHome, "UiCanvas_Home", {}},
       {"1", GAMESTATE::MenuWithoutHome, "UiCanvas_Home", {}},
       {"abc", GAMESTATE::MenuWithoutHome, "UiCanvas_Home", {invalid + "'abc'"}},
       {"70", GAMESTATE::MenuWithoutHome, "UiCanvas_Home", {invalid + "'70'"}},
@@ -35,6 +35,7 @@ TEST(Main, ShowsTheScreenThatWasAskedForWithTheMenu) {
     world.forgetErrors();
     Main::instance->loadMenu(wanted.argument, wanted.state);
     ASSERT_TRUE(world.until(GameWorld::inMenu));
+    world.frames();  // where nothing was shown home opens
     EXPECT_EQ(GUIPanels::instance->ActivePanelsDebug(), wanted.open);
     EXPECT_EQ(world.errors(), wanted.errors);
   }

@@ -18,6 +18,7 @@
 
 #include <sys/wait.h>
 #include <unistd.h>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -133,16 +134,18 @@ public:
       world.frames();
     });
   }
-  static void inAnotherProcess(const std::function<void()>& run) {
+  // The signal, if any, ends the process when all has gone well.
+  static void inAnotherProcess(const std::function<void()>& run, int signal = 0) {
     const pid_t child = fork();
     if (child == 0) {
       run();
       std::fflush(nullptr);
+      if (signal && !testing::Test::HasFailure()) raise(signal);
       std::_Exit(testing::Test::HasFailure());
     }
     int status = -1;
     waitpid(child, &status, 0);
-    EXPECT_EQ(status, 0) << "in the earlier run";
+    EXPECT_EQ(status, signal) << "in the earlier run";
   }
 
 private:

@@ -26,6 +26,7 @@ public:
     const auto note = [this](ID id, const std::string& arg, engine::Ref<engine::SceneObject>) {
       ran += engine::nameOf(id) + "(" + arg + ") ";
       if (id == ID::Button_Menu) DefaultBehaviour(ID::Button_StartGame, "3");
+      return true;
     };
     for (const ID id : {ID::Button_Menu, ID::Button_StartGame, ID::Button_Settings, ID::Button_Tos})
       handlers[static_cast<std::size_t>(id)] = note;

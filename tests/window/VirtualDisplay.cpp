@@ -91,6 +91,11 @@ void VirtualDisplay::giveFocus(bool toWindow) {
   server->wait();
 }
 
+void VirtualDisplay::minimiseWindow() {
+  XUnmapWindow(server->display, server->window);
+  server->wait();
+}
+
 void VirtualDisplay::closeWindow() {
   XEvent event{};
   event.xclient.type = ClientMessage;

@@ -19,6 +19,7 @@ public:
   engine::Vector2 windowSize() const;
   void resizeWindow(int width, int height);
   void giveFocus(bool toWindow);
+  void minimiseWindow();
   // As with the cross in its title bar.
   void closeWindow();
 

@@ -183,28 +183,56 @@ TEST_F(InAWindow, ARaceOutlastsTheFocusAndEndsWithTheWindow) {
   EXPECT_TRUE(MainBase::quitting);
 }
 
-TEST(TheProgram, FitsItsWindowToTheDesktopAndEndsWhenThatIsClosed) {
-  VirtualDisplay display(800, 600);
-  const TestFolder home;
-  const std::filesystem::path game = std::filesystem::path(std::getenv("CONTENT_DIR")).parent_path() / "game";
-  const pid_t process = fork();
-  if (process == 0) {
-    prctl(PR_SET_PDEATHSIG, SIGKILL);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-    setenv("XDG_DATA_HOME", home.path.c_str(), 1);
-    execl(game.c_str(), "game", nullptr);
-    std::_Exit(127);
+// As a user starts it.
+class TheProgram : public testing::Test {
+protected:
+  void SetUp() override {
+    const std::filesystem::path game = std::filesystem::path(std::getenv("CONTENT_DIR")).parent_path() / "game";
+    process = fork();
+    if (process == 0) {
+      prctl(PR_SET_PDEATHSIG, SIGKILL);
+      setenv("SDL_AUDIODRIVER", "dummy", 1);
+      setenv("XDG_DATA_HOME", home.path.c_str(), 1);
+      execl(game.c_str(), "game", nullptr);
+      std::_Exit(127);
+    }
+    while (!(display.findWindow() && std::filesystem::exists(home.path / "brinbrin-run" / "db.sqlite"))) {
+      ASSERT_FALSE(hasEnded()) << "by itself";
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
   }
+  void TearDown() override {
+    if (!hasEnded()) kill(process, SIGKILL);
+  }
+  bool hasEnded() { return status >= 0 || waitpid(process, &status, WNOHANG) == process; }
+  bool endsWithin(std::chrono::milliseconds patience) {
+    for (const auto end = std::chrono::steady_clock::now() + patience; std::chrono::steady_clock::now() < end;) {
+      if (hasEnded()) return true;
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return false;
+  }
+
+  VirtualDisplay display{800, 600};
+  TestFolder home;
+  pid_t process = 0;
   int status = -1;
-  while (!(display.findWindow() && std::filesystem::exists(home.path / "brinbrin-run" / "db.sqlite"))) {
-    ASSERT_EQ(waitpid(process, &status, WNOHANG), 0) << "it ended by itself";
-    std::this_thread::sleep_for(std::chrono::milliseconds(20));
-  }
+};
+
+TEST_F(TheProgram, FitsItsWindowToTheDesktopAndEndsWhenThatIsClosed) {
   EXPECT_EQ(display.windowTitle(), "Brinbrin Run");
   const Vector2 size = display.windowSize();
   EXPECT_LT(size.y, 600);
   EXPECT_NEAR(size.x / size.y, 540.0f / 960, 0.01f);
   display.closeWindow();
-  waitpid(process, &status, 0);
+  EXPECT_TRUE(endsWithin(std::chrono::seconds(60)));
+  EXPECT_EQ(status, 0);
+}
+
+TEST_F(TheProgram, EndsOnASignalWhileItsWindowIsMinimised) {
+  display.minimiseWindow();
+  std::this_thread::sleep_for(std::chrono::seconds(1));  // until it sleeps
+  kill(process, SIGTERM);
+  EXPECT_TRUE(endsWithin(std::chrono::seconds(5)));
   EXPECT_EQ(status, 0);
 }

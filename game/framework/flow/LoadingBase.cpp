@@ -266,9 +266,14 @@ engine::Routine LoadingBase::InitLoad() {
   LoadDone(Done);
   engine::destroy(&object());
   DestroyLoadingCanvas();
-  // For a new player, the home screen starts the first run at once.
-  if (!userData.getIntFlag(IntValueFlag::TutorialDone))
-    EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_FreeRun);
+  if (!userData.getIntFlag(IntValueFlag::TutorialDone) && !startFirstRun()) MainBase::LiftLoadingScreen();
+}
+
+// For a new player, the home screen starts the first run at once. Returns false if the menu stays open: an earlier
+// start may have left a lesson, which blocks all other events, or a prize, whose screen is open instead of home.
+bool LoadingBase::startFirstRun() {
+  return EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_FreeRun) &&
+         MainBase::instance->gameState() != GAMESTATE::MainMenu;
 }
 
 engine::Routine LoadingBase::connect() {

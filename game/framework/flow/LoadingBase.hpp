@@ -82,6 +82,7 @@ private:
   engine::Routine LoadTranslations();
   engine::Routine connect();
   engine::Routine logo_show();
+  static bool startFirstRun();
   void LoadDone(LoadProgress progress);
   void UpdateLoadInfos();
   void PrintActualLoadTimes();

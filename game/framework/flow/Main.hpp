@@ -42,7 +42,7 @@ public:
 
   using MainBase::loadMenu;
   // Returns to the menu. When it is open, the state `Game` starts a race with `arg`. Other states open the screen with
-  // the number `arg`; if `arg` is empty, the home screen, or with `MenuWithoutHome` no screen.
+  // the number `arg`, or the home screen if `arg` is empty.
   void loadMenu(std::string arg, GAMESTATE overrideState);
   void loadMenuMissionCompleted();
   // Returns a random site that the mode of play and the save data allow. Bit n of `allowedSites` stands for site n; 0

@@ -151,6 +151,8 @@ public:
   static engine::Routine LoadScene(std::string scene, bool clearRunValues);
   // True if no fade to black is running.
   static bool ReadyToActivateScene();
+  // Fades out the black loading canvas if it is visible.
+  static void LiftLoadingScreen();
   bool menuIsLoading = false;
   bool runValueCleanOngoing = false;
 

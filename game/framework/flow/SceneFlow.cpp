@@ -25,6 +25,8 @@ namespace {
 
 const char* trueOrFalse(bool value) { return value ? "True" : "False"; }
 
+float fadeSeconds() { return ResLoadBase::_instance->GeneralConfigs->uiSettings.MenuLoadingScreenFadeDuration; }
+
 // Prevents that a press in this frame reaches the screens that are about to close.
 void blockInput() {
   if (GUIPanelsBase::_instance) GUIPanelsBase::_instance->SetGraphicsRaycaster(false, GUIPANEL::None, false);
@@ -148,11 +150,10 @@ engine::Routine MainBase::MenuLoading(bool clearRunValues) {
   co_await levelLoad;  // if two scenes were loaded at once, parts of both would remain
   MenuLoading_LevelStands();
   const engine::Ref<LoadingScreenBase> loadingScreen = LoadingScreenBase::_instance;
-  const float fadeSeconds = ResLoadBase::_instance->GeneralConfigs->uiSettings.MenuLoadingScreenFadeDuration;
   const auto tutorialDone = [] { return UserDataInstance()->getIntFlag(IntValueFlag::TutorialDone); };
 
   if (loadingScreen && (!LoadingBase::_instance || !tutorialDone()))
-    loadingScreen->LerpScreenDarkenTransparentToBlack(fadeSeconds, false);
+    loadingScreen->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
   Log::SetCustomMetaData();
   if (MenuLoading_UseLoadingScreenScene()) {
     SetGameState(GAMESTATE::LoadingScreen);
@@ -179,9 +180,14 @@ engine::Routine MainBase::MenuLoading(bool clearRunValues) {
   // For a new player the first run follows directly after the menu was loaded. That run removes the black canvas.
   const bool firstRunFollows = LoadingBase::_instance && !tutorialDone();
   if (LoadingBase::_instance && loadingScreen) LoadingBase::_instance->DestroyLoadingCanvas();
-  if (loadingScreen && loadingScreen->LoadingScreenVisible() && !firstRunFollows)
-    loadingScreen->LerpScreenDarkenBlackToTransparent(fadeSeconds, true);
+  if (!firstRunFollows) LiftLoadingScreen();
   menuIsLoading = false;
+}
+
+void MainBase::LiftLoadingScreen() {
+  const engine::Ref<LoadingScreenBase> loadingScreen = LoadingScreenBase::_instance;
+  if (loadingScreen && loadingScreen->LoadingScreenVisible())
+    loadingScreen->LerpScreenDarkenBlackToTransparent(fadeSeconds(), true);
 }
 
 bool MainBase::MenuLoading_UseLoadingScreenScene() { return !LoadingBase::_instance; }

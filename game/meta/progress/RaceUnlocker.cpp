@@ -2,7 +2,6 @@
 
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
-#include "game/opponents/race/RacesAsset.hpp"
 
 #include <algorithm>
 

@@ -21,13 +21,7 @@ void EventHandler::onStart() {
 
 void EventHandler::Button_ClosePanel(engine::Ref<engine::SceneObject> instance) {
   const auto screen = instance ? instance->getComponentInParents<GUIPanelBase>() : nullptr;
-  if (!screen) return;
-  const GUIPANEL panel = screen->panelType;
-  GUIPanels& panels = *GUIPanels::instance;
-  panels.CloseGUIPanel(panel, false, false);
-  if (panel == GUIPANEL::UiCanvas_PauseMenu || panels.activePanelCount() > 0 || panels.loadingPanelsCount() > 0) return;
-  Log::WriteDebug("All panels closed. Showing home for safety");
-  panels.ShowGUIPanel(GUIPANEL::UiCanvas_Home);
+  if (screen) GUIPanels::instance->CloseGUIPanel(screen->panelType);
 }
 
 bool EventHandler::CallCloseButtonFromHierarchy(engine::Ref<engine::SceneObject> instance) {

@@ -25,8 +25,8 @@ void EventHandlerBase::onCreate() {
 
 // --- events
 
-void EventHandlerBase::DefaultBehaviour(ID id, const std::string& arg, engine::Ref<engine::SceneObject> instance) {
-  if (onlyAllowInputId != ID::None && onlyAllowInputId != id) return;
+bool EventHandlerBase::DefaultBehaviour(ID id, const std::string& arg, engine::Ref<engine::SceneObject> instance) {
+  if (onlyAllowInputId != ID::None && onlyAllowInputId != id) return false;
 
   const auto listener = instance ? instance->getComponent<InputListener>() : nullptr;
   if (listener && !listener->muteClickAudio && AudioSystem::instance)
@@ -35,17 +35,19 @@ void EventHandlerBase::DefaultBehaviour(ID id, const std::string& arg, engine::R
   const auto index = static_cast<std::size_t>(id);
   if (index >= handlers.size()) {
     Log::WriteError("Quennet.Input.ID oob " + std::to_string(engine::toInt(id)));
-    return;
+    return false;
   }
+  bool hasRun = false;
   if (handlers[index]) {
     if (eventHandledThisFrame != 255) ++eventHandledThisFrame;
-    handlers[index](id, arg, instance);
+    hasRun = handlers[index](id, arg, instance);
     OnEventHandlerCalled.send(id, arg, instance);
   } else {
     Log::WriteError("handler is null " + engine::nameOf(id));
   }
   if (InputHandlerBase::instance && InputHandlerBase::instance->inputUsedForFrame <= 0)
     InputHandlerBase::instance->inputUsedForFrame = 1;
+  return hasRun;
 }
 
 void EventHandlerBase::EventReceivedTarget(ID id, std::string arg, engine::Ref<engine::SceneObject> target) {
@@ -127,9 +129,11 @@ void EventHandlerBase::SetHandlersBase() {
   };
   set(ID::None, [](ID, const std::string& arg, engine::Ref<engine::SceneObject> instance) {
     Log::WriteError("Input.ID.None. arg '" + arg + "' instance " + Tools::getFullPath(instance));
+    return true;
   });
   set(ID::Button_Back, [](ID, const std::string&, engine::Ref<engine::SceneObject>) {
     if (MainBase::instance) MainBase::instance->HandleEscapeButton();
+    return true;
   });
 }
 

@@ -15,14 +15,15 @@ namespace Quennet::Base {
 // end of the frame. Then at most one of them runs, or none if screens were opened or closed in this frame.
 class EventHandlerBase : public engine::Behaviour {
 public:
-  // The event, its argument, and who sent it, or none.
+  // The event, its argument, and who sent it, or none. False when the screen that it is meant for is not open.
   using DBehaviour =
-      std::function<void(Quennet::Input::ID id, const std::string& arg, engine::Ref<engine::SceneObject> instance)>;
+      std::function<bool(Quennet::Input::ID id, const std::string& arg, engine::Ref<engine::SceneObject> instance)>;
 
   static inline engine::Ref<EventHandlerBase> _instance;
 
-  // For game code: the event runs now.
-  void DefaultBehaviour(
+  // For game code: the event runs now. False when it did not, because `onlyAllowInputId` keeps it back, it has no
+  // handler, or its screen is not open.
+  bool DefaultBehaviour(
       Quennet::Input::ID id, const std::string& arg = {}, engine::Ref<engine::SceneObject> instance = {});
   // For controls: runs the event late in this frame. If input is blocked, the event is dropped.
   virtual void EventReceivedTarget(Quennet::Input::ID id, std::string arg, engine::Ref<engine::SceneObject> target);

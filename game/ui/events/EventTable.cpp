@@ -10,6 +10,7 @@
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/RaceUnlocker.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/home/Teacher.hpp"
@@ -134,7 +135,11 @@ void raise(ID id, const std::string& arg = {}) { EventHandler::instance->Default
 
 // --- the way to a race
 
+// A locked race has no Play button, but a second finger may still hold the button of the race selected before.
+bool isLockedRaceSelected() { return !RaceUnlocker::IsUnlocked(RaceModule::Instance()->Race()); }
+
 void goToRace(const Event&) {
+  if (isLockedRaceSelected()) return;
   if (GadgetProgressModule::instance()->EquippedGadgetLevel() != 0)
     GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_GadgetSelect);
   else
@@ -162,6 +167,7 @@ bool showGuide() {
 
 // Starts the first round of a race, from any screen that offers it.
 void startRace(const Event&) {
+  if (isLockedRaceSelected()) return;
   RaceModule& race = *RaceModule::Instance();
   endGadgetLesson();
   race.Flush();
@@ -529,14 +535,18 @@ constexpr ID withoutEffect[] = {
 void EventHandler::SetHandlers() {
   const auto place = [this](ID id) -> DBehaviour& { return handlers[static_cast<std::size_t>(id)]; };
   const auto tellScreens = [](ID id, const std::string& arg, engine::Ref<engine::SceneObject>) {
+    bool isHeard = false;
     for (const ScreenEvent& event : screenEvents)
-      if (event.id == id) tell(event.screen, event.operation, textAndFlag(arg));
+      if (event.id == id) isHeard |= tell(event.screen, event.operation, textAndFlag(arg));
+    return isHeard;
   };
   for (const ScreenEvent& event : screenEvents) place(event.id) = tellScreens;
   for (const GameEvent& event : gameEvents)
     place(event.id) = [handler = event.handler](
                           ID id, const std::string& arg, engine::Ref<engine::SceneObject> sender) {
       handler({id, arg, sender});
+      return true;
     };
-  for (const ID id : withoutEffect) place(id) = [](ID, const std::string&, engine::Ref<engine::SceneObject>) {};
+  for (const ID id : withoutEffect)
+    place(id) = [](ID, const std::string&, engine::Ref<engine::SceneObject>) { return true; };
 }

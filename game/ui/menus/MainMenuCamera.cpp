@@ -37,7 +37,7 @@ void MainMenuCamera::onStart() {
 }
 
 void MainMenuCamera::SetLocation(std::string location) {
-  if (location == shownLocation) return;
+  if (shownLocation == location) return;
   shownLocation = location;
   startRoutine(loadBackground(std::move(location)));
 }

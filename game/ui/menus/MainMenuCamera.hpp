@@ -5,6 +5,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/framework/flow/RuntimeStatisticsBase.hpp"
 
+#include <optional>
 #include <string>
 
 class MenuCharController;
@@ -43,5 +44,5 @@ private:
   engine::Asset<engine::Texture> fogTexture;
 
   engine::Ref<engine::SceneObject> LoadedBackground;
-  std::string shownLocation;  // the location that is shown or still loading
+  std::optional<std::string> shownLocation;  // the location that is shown or still loading
 };

@@ -71,6 +71,7 @@ void showHomeTab() {
 void UiCanvas_Home::init(const PanelArgs&, const LinkedLoads&) {
   AudioSystem::instance->ClearLoopingEffectSound();
   RaceIndexHelper::debugIndex = -1;
+  Main::instance->GameStarting = false;
   if (CameraController::instance) CameraController::instance->ActivateMainMenuCamera();
   showHomeTab();
   for (const auto pickUp : {pickUp_Left, pickUp_Right}) {
@@ -84,7 +85,7 @@ void UiCanvas_Home::init(const PanelArgs&, const LinkedLoads&) {
 
 void UiCanvas_Home::show() {
   const RacesAsset::Race& race = RaceModule::Instance()->Race();
-  const bool isUnlocked = race.likesRequirement <= RaceUnlocker::Likes();
+  const bool isUnlocked = RaceUnlocker::IsUnlocked(race);
   showRace(isUnlocked);
   showProgress();
   CharacterToUpgrade = DataHandler::instance->SelectedCharacter();

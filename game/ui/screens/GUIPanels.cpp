@@ -3,6 +3,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/framework/core/Log.hpp"
+#include "game/framework/flow/MainBase.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/menus/UiCanvas_Popup.hpp"
@@ -39,6 +40,13 @@ void GUIPanels::onCreate() {
   GUIPanelsBase::onCreate();
   if (instance) Log::WriteError("multiple instances of GUIPanels");
   instance = this;
+}
+
+void GUIPanels::onLateFrame() {
+  if (activePanelCount() > 0 || loadingPanelsCount() > 0 || !MainBase::instance) return;
+  if (MainBase::instance->gameState() != GAMESTATE::MainMenu || MainBase::instance->menuIsLoading) return;
+  Log::WriteDebug("All panels closed. Showing home for safety");
+  ShowGUIPanel(GUIPANEL::UiCanvas_Home);
 }
 
 // --- popups

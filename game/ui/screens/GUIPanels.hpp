@@ -11,7 +11,8 @@ namespace engine {
 class Sprite;
 }
 
-// The game's screen manager: adds popups, and a background that screens share as long as they want the same one.
+// The game's screen manager: adds popups, and a background that screens share as long as they want the same one. The
+// menu always has a screen: when the last one has closed and none is loading, the home screen opens.
 class GUIPanels : public GUIPanelsBase {
 public:
   static inline engine::Ref<GUIPanels> instance;
@@ -43,6 +44,7 @@ public:
   void DestroyPanel(engine::Ref<GUIPanelBase> screen) override;
 
   void onCreate() override;
+  void onLateFrame() override;
 
 protected:
   void LoadAndShowPanelAsync_HandlePanelInteraction(

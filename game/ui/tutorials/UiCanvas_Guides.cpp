@@ -131,9 +131,6 @@ void UiCanvas_Guides::closing() {
   showMenuScene(true);
   rebuildMenuHero();
   Main::instance->RuntimeStatisticsValues->isLevelStartInstant = false;
-  if (startRunAfterClose)
-    EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_Multiplayer);
-  else
-    GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
+  if (startRunAfterClose) EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_Multiplayer);
   TutorialBlocker::SetActive(true);
 }
