@@ -1,5 +1,7 @@
 // Runners and solid obstacles: nobody gets into one, is carried by nothing, or is paid twice for one contact. `Course`
 // checks this after every frame; these tests only lead the hero to the places where it is difficult.
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/runner/skills/StatSystem.hpp"
 #include "tests/runner/Course.hpp"
 
 #include <gmock/gmock.h>
@@ -14,6 +16,27 @@ using State = MOVEMENTSTATE;
 constexpr float frameRates[] = {15, 30, 60, 144};
 
 }  // namespace
+
+TEST(Solids, OneSwipeIntoTheSideOfARedStackHasOneReaction) {
+  Course course(PLAYMODE::multiplayer);
+  int hits = 0;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float ahead = 1.5f; ahead <= 3; ahead += 0.25f) {
+      SCOPED_TRACE(testing::Message() << ahead << " m before it at " << rate << " frames a second");
+      course.lay({"..x", ".", "."});
+      const std::int32_t likes = RaceModule::Instance()->likesCurrent;
+      const Course::Run run = course.play(50, {{12 - ahead, Left}, {14, Down}});
+      EXPECT_LE(RaceModule::Instance()->likesCurrent, likes + 5);
+      if (run.states.find("WallRun") == std::string::npos) continue;  // it was early or late enough to miss the side
+      ++hits;
+      EXPECT_EQ(run.states.find("WallRun"), run.states.rfind("WallRun")) << run.states;
+      EXPECT_LT(run.highest, 3);
+      EXPECT_NEAR(course.place().x, 0, 0.01f);
+    }
+  }
+  EXPECT_GT(hits, 5);
+}
 
 TEST(Solids, AWallThatSlidesPushesWhomItMeets) {
   Course course;
@@ -43,6 +66,21 @@ TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
     const Course::Run run = course.play(48, swipes);
     EXPECT_THAT(run.states, testing::HasSubstr("Dropping")) << rate;
     EXPECT_NEAR(course.place().y, 0, 0.01f) << rate;
+  }
+}
+
+TEST(Solids, NobodyClimbsThroughACanopy) {
+  Course course;
+  course.hero().StatSystem->InitStat(200, 200, 200);
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float height = 0.5f; height < 7; height += 0.5f) {
+      SCOPED_TRACE(testing::Message() << "from " << height << " m at " << rate << " frames a second");
+      course.lay({"..T", "..T", "..c"});
+      course.play(30, {{6, Up}, {8, Right, height}});
+      const bool hangs = course.place().z < 12;
+      EXPECT_TRUE(!hangs || (course.place().x == 3 && course.place().y < 5)) << course.place().y;
+    }
   }
 }
 
