@@ -8,7 +8,7 @@ class EventHandler : public EventHandlerBase {
 public:
   static inline engine::Ref<EventHandler> instance;
 
-  // Closes the screen that the object belongs to.
+  // Closes the screen to which the object belongs.
   static void Button_ClosePanel(engine::Ref<engine::SceneObject> instance);
   // Returns false if the object does not belong to a screen.
   static bool CallCloseButtonFromHierarchy(engine::Ref<engine::SceneObject> instance);

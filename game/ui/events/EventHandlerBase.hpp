@@ -15,14 +15,14 @@ namespace Quennet::Base {
 // end of the frame. Then at most one of them runs, or none if screens were opened or closed in this frame.
 class EventHandlerBase : public engine::Behaviour {
 public:
-  // The event, its argument, and who sent it, or none. False when the screen that it is meant for is not open.
+  // `instance` is the object that sent the event, or null. Returns false if the screen for the event is not open.
   using DBehaviour =
       std::function<bool(Quennet::Input::ID id, const std::string& arg, engine::Ref<engine::SceneObject> instance)>;
 
   static inline engine::Ref<EventHandlerBase> _instance;
 
-  // For game code: the event runs now. False when it did not, because `onlyAllowInputId` keeps it back, it has no
-  // handler, or its screen is not open.
+  // For game code: runs the event at once. Returns false if it did not run, because `onlyAllowInputId` allows only
+  // another event, there is no handler, or the screen for the event is not open.
   bool DefaultBehaviour(
       Quennet::Input::ID id, const std::string& arg = {}, engine::Ref<engine::SceneObject> instance = {});
   // For controls: runs the event late in this frame. If input is blocked, the event is dropped.

@@ -11,8 +11,9 @@ namespace engine {
 class Sprite;
 }
 
-// The game's screen manager: adds popups, and a background that screens share as long as they want the same one. The
-// menu always has a screen: when the last one has closed and none is loading, the home screen opens.
+// The game's manager of screens. In addition to the base class, it opens popups, and manages the background that
+// screens share if they have the same one. The menu always has a screen: when the last one has closed and none is
+// loading, the home screen opens.
 class GUIPanels : public GUIPanelsBase {
 public:
   static inline engine::Ref<GUIPanels> instance;
