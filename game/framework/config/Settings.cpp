@@ -55,7 +55,7 @@ void Settings::onCreate() {
 void Settings::saveDataLoaded(bool justLaunched, bool saveChanged) {
   SettingsBase::saveDataLoaded(justLaunched, saveChanged);
   if (!featuresAssetBase->networking) return;
-  // the server's copy may contain another answer about consent
+  // The server's copy may contain another answer about consent.
   if (saveChanged && !justLaunched) ConsentStatusChanged();
   const auto country = static_cast<std::int16_t>(userData().getInt(IntValues::FirstSeenCountryCode));
   PacketHandler::instance->firstSeenIsoCountryCode = Network::UnpackIntCountryCode(country);

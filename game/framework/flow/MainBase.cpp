@@ -261,7 +261,7 @@ void MainBase::CheckSlowOutOfOrderJobs() {
   const std::size_t count = slowOutOfOrderJobs.size();
   std::size_t next = slowOutOfOrderJobsIndex + 1;
   if (slowOutOfOrderJobsIndex < count) {
-    // a copy, because the job may add other jobs
+    // A copy, because the job may add other jobs.
     const JobQueue::Job job = slowOutOfOrderJobs[slowOutOfOrderJobsIndex];
     try {
       job->LastStatus = job->Update(nullptr);

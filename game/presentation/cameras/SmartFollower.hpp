@@ -18,7 +18,7 @@ public:
   static inline engine::Ref<SmartFollower> instance;
 
   engine::Vector3 deadZone;  // y: metres by which a jump can rise before the camera follows
-  // seconds for which an obstacle may hide the runner before the camera moves closer
+  // Seconds for which an obstacle may hide the runner before the camera moves closer.
   float cameraClipReactTime = 0.01f;
   std::vector<FollowerSetting> settings;
   std::vector<FollowerSignal> signals;
@@ -75,7 +75,7 @@ private:
   void addSignal(engine::CameraState& pose);
   void show(const engine::CameraState& pose);
 
-  // pointers into `settings`
+  // Pointers into `settings`.
   std::array<FollowerSetting*, static_cast<std::size_t>(FollowerSettingType::COUNT)> presets{};
   std::array<FollowerSignal, static_cast<std::size_t>(SignalType::COUNT)> signalTable;
   FollowerSetting* currentSetting = nullptr;

@@ -9,7 +9,7 @@
 class LanguageSelect : public engine::Behaviour {
 public:
   engine::Ref<engine::Transform> SelectButtonsHolder;
-  // inactive; has an InputListener, and a label on its first child
+  // Inactive; has an InputListener, and a label on its first child.
   engine::Ref<engine::SceneObject> SelectButtonTempalte;
   engine::Asset<engine::Sprite> SelectedImage;
   engine::Asset<engine::Sprite> UnselectedImage;

@@ -120,7 +120,7 @@ private:
   bool isUnlockNewStage = false;
   bool isLikesAdded = false;  // the counting has just ended
   engine::RoutineHandle filling;
-  // the event filter from before the counting, while this blocks all input
+  // The event filter from before the counting, while this blocks all input.
   std::optional<Quennet::Input::ID> filterBeforeTally;
 
   bool isFirstShow = true;

@@ -49,7 +49,7 @@ public:
   std::vector<engine::Ref<engine::Transform>> ScaleWithScreenSizeChange;  // get smaller together with ResizableContent
   engine::Vector3 startPos;
   bool addPanelCloser = false;  // a tap outside the content acts like the back key
-  // the screen closes by itself: the manager neither plays its close animation nor destroys it
+  // The screen closes by itself: the manager neither plays its close animation nor destroys it.
   bool ignoreAnimationHelper = false;
   bool rayCastAlwaysEnabled = false;
   engine::Ref<InputListener> closeButton;
@@ -141,7 +141,7 @@ using Quennet::Base::PanelInteraction;
 class GUIPanel : public GUIPanelBase {
 public:
   GUIBACKGROUND panelBackground{};
-  // keeps the background when the screen closes, unless `destroyBackgroundOnClose` is set
+  // Keeps the background when the screen closes, unless `destroyBackgroundOnClose` is set.
   bool manualBackgroundClose = false;
   bool destroyBackgroundOnClose = false;  // set by the request to close
 

@@ -93,7 +93,7 @@ void UICanvas_MenuTutorial::cutOut(engine::SceneObject& copy) {
   darkening.setParent(&copy.transform(), false);
   darkening.setSize({5000, 5000});  // covers the whole screen, wherever the button is
   darkening.object().addComponent<engine::OutsideMask>();
-  // otherwise a tap on the dark area would press the button, which is its parent
+  // Otherwise a tap on the dark area would press the button, which is its parent.
   DarkeningImage->setRaycastTarget(false);
 }
 

@@ -122,7 +122,7 @@ engine::Routine UiCanvas_Guides::playGuides() {
 
 void UiCanvas_Guides::closing() {
   stopRoutine(playing);
-  // the player may have skipped the guide before it began
+  // The player may have skipped the guide before it began.
   GuideHolder::guide = std::max(GuideHolder::guide, singleGuide);
   camera.giveBack();
   ModelHolder->object().setActive(false);

@@ -8,7 +8,7 @@
 // Sprites that stay loaded all the time.
 class SpritesLinkerAsset : public engine::ConfigAsset {
 public:
-  // indexed by ResLoad::LoadedImages; the first one is for None
+  // Indexed by ResLoad::LoadedImages; the first one is for None.
   std::vector<engine::Asset<engine::Sprite>> LoadedImages;
   FIELDS(LoadedImages)
 };

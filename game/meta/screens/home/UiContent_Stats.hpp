@@ -23,8 +23,8 @@ class UiContent_Stats : public engine::Behaviour {
 public:
   static inline engine::Ref<UiContent_Stats> instance;
 
-  // Shows the tokens among `rewards` fly in and counts them. The player owns them already. Does nothing if there is no
-  // instance.
+  // Shows how the tokens among `rewards` fly in, and counts them. The player owns them already. Does nothing if there
+  // is no instance.
   static void Animate(std::vector<Reward> rewards);
   // Shows the saved stats, minus the points of the tokens that are still flying.
   void Refresh();
