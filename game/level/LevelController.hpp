@@ -70,9 +70,9 @@ namespace ResourceNames {
 enum class EffectTemplates : std::int8_t;
 }
 
-// Runs one race or free run: one in the level scene, none elsewhere. It builds the track ahead of the runners and
-// releases it behind them, keeps the run clock and the random streams, and defines where lanes and layers lie. The
-// bodies of each section stand in the file that its heading names. Main thread only.
+// Runs one race or free run. The level scene has one instance, other scenes have none. It builds the track ahead of the
+// runners and releases it behind them, keeps the run clock and the random streams, and defines where lanes and layers
+// lie. The heading of each section names the .cpp file that defines its functions. Main thread only.
 class LevelController : public engine::Behaviour {
 public:
   using Vector3 = engine::Vector3;
@@ -85,37 +85,39 @@ public:
   LevelController();
   ~LevelController() override;
 
-  // --- who takes part
+  // --- objects of the run
 
-  // Set in the scene.
+  // The scene file sets these members.
   TransformRef Level;            // the parent of all blocks
   TransformRef JunctionRotator;  // the pivot about which the track turns
   engine::Ref<Background> levelBackground;
   engine::Ref<EnergyController> energyController;
   engine::Ref<CurveController> curveController;
   engine::Ref<RaceRankingHandling> raceRanking;
-  engine::Asset<engine::Material> FlashMaterial;  // becomes a copy of the level's own
+  engine::Asset<engine::Material> FlashMaterial;  // replaced by a copy when the level starts
 
   engine::Ref<engine::SceneObject> MainCamera;
-  engine::Ref<MainCharacterController> MainCharacterController_;  // the player's; none before it is created
+  engine::Ref<MainCharacterController> MainCharacterController_;  // the player's; null until it is created
   engine::Ref<MeshCombinerOlvex> MyMeshCombiner;
-  // In races only.
+  // Null outside of races.
   std::shared_ptr<MultiplayerController> multiplayerController;
-  engine::Ref<UiCanvas_GamePlay> gameplayCanvas;  // from the end of the lobby on
-  engine::Ref<PlayerSkills> playerSkills;         // from the lobby to the goal
+  engine::Ref<UiCanvas_GamePlay> gameplayCanvas;  // null until the lobby ends
+  engine::Ref<PlayerSkills> playerSkills;         // exists from the lobby to the finish line
   static inline std::int32_t currentSpawnCount = 0;
   Vector3 playerPosition() const;
 
   // --- the frame (LevelController.cpp)
 
-  // The run clock, which stamps recorded events and moves timed obstacles. It stands at 0 until the start-up is over.
+  // The run clock in microseconds. It stamps recorded events and moves timed obstacles. It stays at 0 until the
+  // start-up is over.
   std::int32_t runDurationMicros = 0;
-  std::int32_t runDurationDeltaMicros = 0;  // of this frame
+  std::int32_t runDurationDeltaMicros = 0;  // added in this frame
   float runDurationMicrosFraction = 0;
   float runDurationDeltaTimeMultiplier = 0;
 
   JobQueue MyJobQueue;
-  // Its budget: this share of the frame time, within these seconds.
+  // The time that `MyJobQueue` may use in a frame: the frame time multiplied by `timeForJobsMultiplier`, limited to the
+  // range from `minTimeForJobs` to `maxTimeForJobs` (seconds).
   static constexpr float timeForJobsMultiplierDefault = 0.2f, maxTimeForJobsDefault = 1 / 150.0f;
   float timeForJobsMultiplier = timeForJobsMultiplierDefault;
   float minTimeForJobs = 0.003f;
@@ -123,21 +125,22 @@ public:
   void UpdateMyJobQueue(float secondsUsed);
   void UpdateBlocks(float deltaTime);
 
-  // The whole metres that a runner has advanced; the player's drive the building and the release of the track.
+  // Called with the whole metres that a runner has advanced. Only the player's distance drives the building and the
+  // release of the track.
   void PlayerMovedForward(std::int32_t distance, CharacterType characterType);
   void CheckEnablePathSliceBuilder();
-  // Lists, pools and random streams; once, in the start-up.
+  // Creates the lists, pools and random streams. Called once, in the start-up.
   void AwakeDelayed();
 
-  // The frame rates of this run, written by the collector on its camera.
-  std::int32_t avgFpsCount = 0;  // samples
-  std::int32_t avgFpsTotal = 0;  // their sum
-  std::int32_t minFps = 0;       // 0: not measured
+  // The frame rates measured in this run. The `RenderTimeCollector` on the camera writes them.
+  std::int32_t avgFpsCount = 0;  // number of samples
+  std::int32_t avgFpsTotal = 0;  // sum of the samples
+  std::int32_t minFps = 0;       // 0 if not measured yet
   std::string averageFpsString;  // the samples, separated by commas
   std::int32_t averageFramesPerSecond() const;
   std::int32_t AverageFramesPerSecond() const;  // at least 1
 
-  // --- chance: the same seed gives the same level (LevelController.cpp)
+  // --- random numbers: the same seed gives the same level (LevelController.cpp)
 
   struct RANDOMGENS {
     enum : std::uint8_t {
@@ -150,10 +153,10 @@ public:
     };
   };
   std::array<engine::MersenneTwister, RANDOMGENS::COUNT> randGens;
-  // Both bounds can come out; they are not negative.
+  // Returns a number from `minInclusive` to `maxInclusive`. Neither may be negative.
   static std::int32_t RandomInt(std::int32_t minInclusive, std::int32_t maxInclusive, std::uint8_t randomGenIndex);
   static float RandomFloat(std::uint8_t randomGenIndex);  // 0 to 1, both included
-  // One of the three middle lanes; without a stream from the engine's random source.
+  // Returns one of the three middle lanes. The overload without a parameter uses the engine's own random source.
   static LANE GetRandomLane(std::uint8_t randomGenIndex);
   LANE GetRandomLane() const;
   void RandomizeSpawnPoint();
@@ -164,10 +167,10 @@ public:
   std::int32_t qualifierIndex() const;
   engine::Asset<::RaceResultAsset> RaceResultAsset();
   bool IsTrophyRoadShown() const;
-  // Both go to the audience.
+  // Both report the player's new movement state to the `LikesSystem`, which lets the audience react.
   void PlayerMovementStateChanged(MOVEMENTSTATE state);
   void ShowActionText(MOVEMENTSTATE state);
-  // For the player, while there are skills.
+  // These three do nothing unless `isPlayer` is true and `playerSkills` exists.
   void ConsumeStamina(float amount, bool isPlayer);
   void AddStamina(float amount, bool isPlayer);
   void StopAllSkills(bool isPlayer);
@@ -175,21 +178,21 @@ public:
   void ChangeGameMode(GameMode newGameMode, float changeDistance, bool checkControls);
   void EndGameMode(float changeDistance);
   static std::int32_t ConvertStuntScoreToCoins(std::int32_t score) { return score / 100; }
-  static TransformRef InstantiateRotoNPC();  // a new rescue drone
+  static TransformRef InstantiateRotoNPC();  // creates a rescue drone
   void GetCameraReferences();
   float timeLastInSuperHero = -infinity;
   float timeLastTeleport = -infinity;
 
   // --- lanes and layers (track/Geometry.cpp)
 
-  // Metres; whoever loads the tuning asset sets them.
+  // Metres. Set when the tuning asset is loaded.
   static inline float LaneWidth = 0;
   static inline float LayerHeight = 0;
   std::int32_t CurrentLaneCount = 3;  // of the block that the player is in
-  float CurrentGroundY = 0;           // the running surface
+  float CurrentGroundY = 0;           // height of the running surface
   float CurrentMaxCameraY = 12;
 
-  // Outside of a level 0.
+  // Returns 0 if there is no level.
   static float GetGroundYPos() { return instance ? instance->CurrentGroundY : 0; }
   static std::int32_t MinLane() { return -MaxLane(); }
   static std::int32_t MaxLane() { return instance ? instance->CurrentLaneCount / 2 : 0; }
@@ -200,74 +203,78 @@ public:
   static std::int32_t GetWorldLane(std::int32_t laneIndex, std::int32_t laneCount) { return laneIndex - laneCount / 2; }
   static bool IsLaneNextTo(std::int32_t lane1, std::int32_t lane2) { return lane1 - lane2 < 2 && lane2 - lane1 < 2; }
   static bool IsLaneOutOfBounds(std::int32_t lane) { return lane < MinLane() || lane > MaxLane(); }
-  // The middle of an object so many lanes wide; an even width lies between two lanes.
+  // Returns the x of the centre of an object that is `objectWidth` lanes wide. A width of 2 lies between two lanes; a
+  // width of 3 or 5 always lies in the middle of the track.
   static float GetLaneXPos(std::int32_t lane, std::uint8_t objectWidth);
   static float GetLaneXPos(LANE lane, std::uint8_t objectWidth) {
     return GetLaneXPos(std::int32_t{engine::toInt(lane)}, objectWidth);
   }
-  // Always one of the present lanes.
+  // Returns the nearest lane that the track has at present.
   static std::int32_t GetClosestLane(float xPosition);
   static Vector3 GetObjectRotation(LANE) { return {}; }
 
-  // The nearest layer above the present ground.
+  // Returns the layer whose height above the current ground is nearest to `yPos`.
   static LAYER GetLayer(float yPos);
   static float GetLayerYPos(LAYER layer) { return GetGroundYPos() + GetObjectYPos(layer); }
   static float GetLayerYPos(float yPos) { return GetLayerYPos(GetLayer(yPos)); }
-  static float GetObjectYPos(LAYER layer);  // without the ground
-  // In steps of so many layers; a tenth of a step below one counts as on it.
+  static float GetObjectYPos(LAYER layer);  // height above the ground
+  // `GetLayerYFloor` rounds `y` down to a multiple of `multiplier` layers, but a `y` less than a tenth of a step below
+  // a multiple gives that multiple. `GetLayerYCeil` returns the multiple after it.
   static float GetLayerYFloor(float y, std::int32_t multiplier);
   static float GetLayerYCeil(float y, std::int32_t multiplier);
-  // -5 to 6 for the indexes 0 to 11.
+  // Returns -5 to 6 for the indexes 0 to 11. Logs an error and returns 5 for any other index.
   static std::int32_t GetUniqueLayer(std::int32_t index);
   static LAYER ConvertOldLayerToNew(LAYER layer);
 
   // --- the route (track/Route.cpp)
 
-  // All blocks that are decided on, built or not, the oldest first.
+  // All blocks that have been chosen for the track, built or not, the oldest first.
   std::vector<Promise> ActiveBlocks;
   Promise lastBlockPromise;
-  engine::Ref<Block> currentBlock;  // under the player, as of the last quarter of a second
+  engine::Ref<Block> currentBlock;  // the block under the player, updated every 0.25 s
   TransformRef BlockObjectTemplate;
-  std::int32_t ActivatedBlocksCounter = 0;  // numbers the blocks
-  float zPosForNextBlock = 0;               // where the next block will be placed
-  float zPosFarActivated = 0;               // the end of what is built
+  std::int32_t ActivatedBlocksCounter = 0;  // number of blocks made so far
+  float zPosForNextBlock = 0;               // z at which the next block will be placed
+  float zPosFarActivated = 0;               // z at which the built track ends
   float BlockGenYPosition = 0;
   std::uint8_t BlockGenSpeedIncrease = 1;  // the speed step for which blocks are chosen
-  // The player waits while less than this is built ahead.
+  // The player waits while less than this many metres of track are built ahead.
   static constexpr float MinimumDistanceAvailableDefault = 50;
   float MinimumDistanceAvailable = MinimumDistanceAvailableDefault;
-  float smallestCharacterPosZ = 0;  // the multiplayer controller writes it
-  float slowestRunnerZ() const;     // outside of a race the player's
-  // No block is added until the player has passed this.
+  float smallestCharacterPosZ = 0;  // z of the last runner; `MultiplayerController` writes it
+  float slowestRunnerZ() const;     // outside of a race, the player's z
+  // No block is added until the player has passed this z. Minus infinity: blocks are added freely.
   float BlockGenerationOnHoldUntil = -infinity;
-  static constexpr float provisionalHold = std::numeric_limits<float>::max();  // until the block that holds is built
-  // The transition block that the player has to take.
+  // The value of `BlockGenerationOnHoldUntil` until the block that causes the hold is built.
+  static constexpr float provisionalHold = std::numeric_limits<float>::max();
+  // The start and the end of the transition block that the player has to take; infinity if there is none.
   float forcedTransitionBlockNearZ = infinity;
   float forcedTransitionBlockFarZ = infinity;
   void clearForcedTransition() { forcedTransitionBlockNearZ = forcedTransitionBlockFarZ = infinity; }
-  // Metres.
+  // Metres since the last check of each kind.
   std::int32_t checkPlayerPosDistanceCounter = 0;
   std::int32_t checkSiteChangeDistanceCounter = 0;
   std::int32_t checkActivesForPoolingDistanceCounter = 0;
   std::int32_t speedUpDistanceCounter = 0;
-  float PlayerOutsideOfBoundsDistance = 0;              // minus infinity while the way back is being prepared
+  float PlayerOutsideOfBoundsDistance = 0;              // metres; minus infinity while the player is being brought back
   std::int32_t nextStartBlockIncreasesSpeedPlayer = 0;  // speed steps that the runner still has to take
   std::int32_t forceInstantiateLanePieces = 0;
   std::int32_t checkpointSpawned = 0;
 
-  // Queues the next block and gives its length, or 0.
+  // Queues the next block. Returns its length in metres, or 0 if no block was queued.
   std::int32_t CheckPlayerPosition();
   void ResetCheckPosDistanceCounter(float distanceAdded);
   void NewBlockQueued(const Promise& blockPromise, MovementDirection direction);
-  float LastActiveBlockPosZ() const;  // the end of the built main route; 0 without one
-  float LastBlockPosZ() const;        // the end of the decided one
+  float LastActiveBlockPosZ() const;  // end of the built main route; 0 if nothing is built
+  float LastBlockPosZ() const;        // end of the chosen main route, built or not
   bool AllBlocksActivated() const;
   bool WaitingToEnterJunction() const { return WaitingToEnterJunctionNoActiveCheck() && AllBlocksActivated(); }
   bool WaitingToEnterJunctionNoActiveCheck() const { return BlockGenerationOnHoldUntil != -infinity; }
   engine::Ref<Block> GetBlockFromPositionZ(float posZ, bool alternativeRoute) const;
   void CheckCurrentBlockChanged();
   void SetCurrentBlock(engine::Ref<Block> block);
-  // The block that the player is in and the next one, for error reports; empty when there is none.
+  // Describes the player's block and the next one, for error reports. Returns an empty string if the player is in no
+  // block.
   static std::string GetCurrentBlockString();
   void CheckPlayerOutOfBounds(std::int32_t moved);
   void PlayerOutsideOfBounds(Site site, bool resetBlockGenerationLimit, bool changeSite);
@@ -280,26 +287,26 @@ public:
 
   // --- sites (track/SiteChange.cpp)
 
-  engine::Asset<SiteTemplate> CurrentSiteTemplate;  // whose blocks are being queued
-  // The fog goes from the one to the other while the effect goes from 0 to 1.
+  engine::Asset<SiteTemplate> CurrentSiteTemplate;  // the site whose blocks are being queued
+  // The fog changes from the first site's to the second site's while `SiteCustomColorEffect` goes from 0 to 1.
   engine::Asset<SiteTemplate> SiteTemplateForFog;
   engine::Asset<SiteTemplate> NextSiteTemplateForFog;
   float SiteCustomColorEffect = 1;
-  SiteFlags unlockedSitesFlag{};  // where a change may lead
+  SiteFlags unlockedSitesFlag{};  // the sites that a change may lead to
   Site nextOptionalSiteEntrance{};
-  // Metres of track to be queued before the site may change, and those that follow an early, optional try.
+  // Metres of track to be queued before the site may change, and the metres to add after an early, optional attempt.
   float siteDistanceTimer = 0;
   float siteDistanceTimerOnHold = 0;
   std::int32_t ChangeSiteOngoingCount = 0;
 
   static engine::Asset<SiteTemplate> GetSiteTemplate(Site site);
   Site CurrentSite() const;
-  // `None` is the current site.
+  // `Site::None` stands for the current site.
   ::UsingPredefinedBlocks UsingPredefinedBlocks(Site site) const;
   void CheckChangeSiteTimer();
   void SetSiteDistanceTimer(Site site, float distanceUsed);
   static bool AlwaysTryOptionalSiteChangeFirst(Site site);
-  // Queues the job that replaces the track ahead by that of this site.
+  // Queues the job that replaces the track ahead by track of `newSite`.
   JobQueue::Job ChangeSite(Site newSite,
       bool resetBlockGenerationLimit,
       bool endOfRoad,
@@ -316,18 +323,19 @@ public:
   void BackgroundFollow();
   void ChangeToSpaceBackground();
   void ChangeToRunBackground();
-  // It gets back its present texture when the level ends.
+  // Remembers the texture that `material` has now and restores it when the level ends.
   void rememberTerrain(const engine::Asset<engine::Material>& material);
 
   // --- junctions (track/Junctions.cpp)
 
   bool RotatingWithJunction = false;
-  // Turns the track until the branch to this side is the straight road.
+  // Turns the track until the branch in `JunctionDirection` leads straight ahead.
   void JunctionEntered(Quennet::Base::GLOBALTYPE JunctionDirection, const Promise& blockPromise, Site site);
 
-  // --- starting the track anew (track/GenerationRestart.cpp)
+  // --- restarting the track (track/GenerationRestart.cpp)
 
-  bool LevelGenerationPausedState1 = false;  // whoever has started the landing clears it for the new track to come
+  // The new track waits while this is true. Whoever calls `StartSuperHeroLanding` clears it.
+  bool LevelGenerationPausedState1 = false;
   bool RestartLevelGenerationDone = false;
   JobQueue::Job StartSuperHeroLanding();
 
@@ -335,26 +343,28 @@ public:
     float LimitWorldPosZ = 0;
     float LastSpawnWorldPosZ = 0;
   };
-  std::array<PowerupSpawnLimit, 10> PowerupSpawnLimits;  // by POWERUPSPAWNGROUP
+  std::array<PowerupSpawnLimit, 10> PowerupSpawnLimits;  // indexed by `POWERUPSPAWNGROUP`
   void ResetPowerUpLimits();
 
-  // --- many lane objects at once (track/Sweeps.cpp)
+  // --- operations on many lane objects (track/Sweeps.cpp)
 
   static constexpr std::string_view ReasonOfDeath_Hole = "Hole";
   std::string reasonOfDeath;
   std::vector<engine::Ref<LaneObject>> laneObjectsFlyingOff;
   std::vector<engine::Ref<LaneObject>> disabledObjects;
-  Int16SmallDictionary<std::shared_ptr<Quennet::Base::ObjectPool>> DictObjectPools{10};  // by LaneObjectType
+  Int16SmallDictionary<std::shared_ptr<Quennet::Base::ObjectPool>> DictObjectPools{10};  // indexed by `LaneObjectType`
 
-  // Those of the player's block and of the blocks that begin before the cut-off.
+  // Returns the lane objects of the player's block and of the blocks ahead that begin before `cutOffZ`.
   std::vector<engine::Ref<LaneObject>> GetLaneObjectsInRange(float cutOffZ) const;
-  // True when all of them were of a kind that can go.
+  // Removes the lane objects up to `cutOffZ`. Returns true if there were any and all of them can be destroyed.
   bool DisableLaneObjectsInCurrentBlock(float cutOffZ, bool flyOff, bool force, bool recordDisabled);
-  // One after the other; where something has to stay, the player may be moved out of its way.
+  // Removes the lane objects one after the other. With `allowMoveToSafeLane`, the player is moved out of the way of an
+  // object that has to stay.
   void DisableLaneObjectsInCurrentBlockAsync(float cutOffZ, bool flyOff, bool forceDestroy, bool allowMoveToSafeLane);
   void ClearFlyingLaneObjects();
   void RotateAllCollectables();
-  // Sets the timed obstacles to the run clock: once, unless forced.
+  // Sets the timed obstacles to the phase that the run clock gives. Only the first call does so, unless `force` is
+  // true.
   void SyncLaneObjects(bool force);
   static void CheckAndClearObjectPool(Quennet::Base::ObjectPool* pool);
 
@@ -363,7 +373,7 @@ public:
   void FlyCharacter(TransformRef obj, bool isPlayer, CollisionAnimType collisionAnimType, bool useUnscaledDeltaTime);
   void FlyCharacterBack(TransformRef obj, bool checkLandingPos, bool unscaledDeltaTime);
   void FlyCharacterSide(TransformRef obj, bool right, bool checkLandingPos, bool unscaledDeltaTime);
-  // The target's own height does not count: it lands on the ground or, when asked to look, on what stands there.
+  // Ignores the height of `target`: the object lands on the ground or, with `checkLandingPos`, on what stands there.
   engine::RoutineHandle FlyObjectToPos(TransformRef obj,
       Vector3 target,
       float duration,
@@ -373,27 +383,28 @@ public:
       std::int32_t maxBounces,
       bool disableObjects,
       bool unscaledDeltaTime);
-  // A speed of 0 follows the player's.
+  // A `movementSpeed` of 0 follows the player's speed.
   MoveTowardsTarget& FlyCoinToPosition(
       engine::Ref<LaneObject> coin, Vector3 target, float movementSpeed, bool checkLandingPos);
-  // Beside a hole, and on top of what stands there.
+  // Returns `target` moved to another lane if it lies in a hole, and to the top of what stands there.
   Vector3 CheckLandingPosition(engine::Ref<LaneObject> landingObj, Vector3 target) const;
 
   // --- the start-up (session/StartUp.cpp)
 
-  std::int32_t InitializeState = 0;  // a milestone of LevelInitializeState, or one between them
+  std::int32_t InitializeState = 0;  // a value of `LevelInitializeState`, or a number between two of them
   bool InitializeDone() const { return InitializeState >= LevelInitializeState::Done; }
-  engine::RoutineHandle InitializeRoutine;  // while it runs
+  engine::RoutineHandle InitializeRoutine;  // empty unless the start-up is running
   std::int32_t levelAttempt = 0;            // how often this race has been started on this device
   std::int32_t BillboardFlipbook_AnimationElapsedId = 0;
-  // Without a site template on the run record's starting site.
+  // With a null `siteTemplate`, the level starts in the `levelStartingSite` of the `RuntimeStatistics`.
   engine::Routine Initialize(engine::Asset<SiteTemplate> siteTemplate);
   void SetInitializeState(std::int32_t value);
 
   // --- runners (session/Characters.cpp)
 
-  // A new character. The selected one is the player's: it is made once, outlives the scenes, and is dressed anew the
-  // next time. `accessoryOverride`, `gadget` and `forceGadgetDisplay` change nothing.
+  // Creates a character. The selected one (`isSelected`) is the player's: it is created once, survives a change of
+  // scene, and only gets new looks in later calls. `accessoryOverride`, `gadget` and `forceGadgetDisplay` have no
+  // effect.
   static TransformRef InstantiatePlayer(Character character,
       AccessoryType accessoryOverride,
       bool isSelected,
@@ -404,19 +415,19 @@ public:
       std::int32_t overrideSkinIndex = -1,
       std::string_view gadget = {},
       bool forceGadgetDisplay = false);
-  // Makes one if it has none.
+  // Creates the shadow of `character` if it has none.
   static void attachShadow(MainCharacterController& character);
   // Writes the player's looks into the header of the recording.
   static void FillCustomizationChoices(
       GhostDataRecorder& ghostDataRecorder, const engine::Asset<CharacterRendererAsset>& rendererAsset);
-  // Opponents that play made-up runs, for measuring.
+  // Creates opponents that play made-up runs, for performance measurements.
   std::vector<engine::Ref<engine::SceneObject>> SpawnGhostPlaybackControllers(std::int32_t amount, bool isMainChar);
 
   // --- the start of a race (session/RaceStart.cpp)
 
-  bool RunStarted = false;                   // the display is up
+  bool RunStarted = false;                   // the gameplay display is shown
   bool updateMultiplayerController = false;  // from "go" on
-  // From the lobby to the countdown.
+  // Runs from the lobby to the countdown.
   engine::Routine MultiplayerPrepare();
   // Starts the countdown.
   void StartMultiplayer();
@@ -429,36 +440,37 @@ public:
   bool RunGoalReached = false;  // the player's finish sequence has begun
   bool runEndedCalled = false;
   Analytics::GAME_RESULT runEndedResult{};
-  Vector3 finishBlockPosition;  // known once the player is in that block
-  // Seconds at a standstill behind the line, before and after the camera turns.
+  Vector3 finishBlockPosition;  // set when the player enters the finish block
+  // Seconds that the player stands behind the finish line, before and after the camera turns.
   float endDelay1 = 1.5f;
   float endDelay2 = 3.5f;
 
-  // Once a run: records, results, the save.
+  // Ends the run: updates records and results, and saves. A second call only logs an error.
   void RunEnded(Analytics::GAME_RESULT gameResult);
   // Uploads and stores the player's run, as far as the feature switches say so.
   void SaveGhostDataAsync(GhostDataRecorder& ghostDataRecorder, std::int32_t distanceTravelled);
   static std::int64_t GetRandomRunId(engine::MersenneTwister& mtRandom);  // at least 1
   std::int32_t CurrentRunScore() const;
-  // Brings a bot to a standstill behind the line.
+  // Brings a bot to a standstill behind the finish line.
   engine::Routine PlayCharacterFinishSequence(engine::Ref<MovementController> controller);
-  // The same for the player, while the bots are fetched; then it leaves the level.
+  // Brings the player to a standstill while the remaining bots are moved to the finish line, then leaves the level.
   engine::Routine MultiplayerFinishSequence();
   void DestroyAllBotSceneObjects();
 
   // --- effects (effects/Effects.cpp)
 
-  std::array<std::unique_ptr<Quennet::Base::ObjectPool>, 45> EffectPools;  // by their kind
-  engine::Ref<engine::SceneObject> goEffects;                              // their parent
+  std::array<std::unique_ptr<Quennet::Base::ObjectPool>, 45> EffectPools;  // indexed by `EffectTemplates`
+  engine::Ref<engine::SceneObject> goEffects;                              // the parent of the pooled effects
   std::vector<engine::Ref<engine::ParticleSystem>> emojiParticles;
   engine::Ref<EmojiParticleInfo> emojiParticleInfo;
 
-  // The job fills the pool until so many are free.
+  // Queues and returns the job that fills the pool until `ensureCountAvailable` effects are free.
   JobQueue::Job CreateEffectPool(ResourceNames::EffectTemplates effectType,
       std::int32_t capacity,
       TransformRef parent,
       std::int32_t ensureCountAvailable);
-  // None when the site has no pool for it, or with `usePoolOnly` none to spare. Duration 0: the effect's own.
+  // Returns null if the site has no pool for `effectType` or, with `usePoolOnly`, if no pooled effect is free. A
+  // `duration` of 0 keeps the effect's own duration.
   engine::Ref<EffectPlayer> PlayEffect(ResourceNames::EffectTemplates effectType,
       Vector3 pos,
       TransformRef followTarget = {},
@@ -480,24 +492,25 @@ public:
       float duration,
       bool fixedPos,
       bool unscaledDeltaTime);
-  // So many emojis of these kinds, one after the other, and the text unless it is empty.
+  // Shows `count` emojis of random kinds among `types`, one after the other, and the text `actionName` unless it is
+  // empty.
   void PlayEmoji(EmojiTypeFlags types, std::int32_t count, std::string_view actionName);
   void EmitEmojiByIndex(std::int32_t index);
 
-  // --- the sounds of the player's character; for all others they do nothing (effects/CharacterSounds.cpp)
+  // --- sounds of the player's character; they do nothing for other characters (effects/CharacterSounds.cpp)
 
   using SoundClip = Quennet::Base::AudioEffectClips;
   using LoopingClip = Quennet::Base::AudioEffectLoopingClips;
   bool IsMuteFidget = false;
-  LoopingClip currClip{};  // the last one started
+  LoopingClip currClip{};  // the last looping clip that was started
 
-  // Volume 0: the clip's own.
+  // A `customVolume` of 0 keeps the clip's own volume.
   void PlayCharacterSound(
       SoundClip clip, bool isPlayerCharacter, bool force = false, float customVolume = 0, bool randomPitch = false);
   void PlayCharacterSoundLooping(LoopingClip clip, bool isPlayerCharacter);
   void StopCharacterSoundLooping(LoopingClip clip, bool isPlayerCharacter);
   void StopCharacterSoundLoopingWithFade(LoopingClip clip, bool isPlayerCharacter);
-  // One of a family, never the same twice in a row.
+  // Each of these plays a random clip of its family, never the same one twice in a row.
   void PlayBoostSound(bool isPlayer);
   void PlayCollisionSound(bool isPlayer);
   void PlayCollisionKonckdownSound(bool isPlayer);
@@ -508,8 +521,8 @@ public:
   void PlayRotoSound(bool isPlayer);
   void PlayRotoReleaseSound(bool isPlayer);
   void PlayZiplineActivateSound(bool isPlayer);
-  void PlayFidgetSound(bool isPlayer, std::int32_t type);  // 0 to 2: that one
-  // Any of a family.
+  void PlayFidgetSound(bool isPlayer, std::int32_t type);  // `type` 0 to 2 selects the clip; other values draw one
+  // Each of these plays a random clip of its family.
   static void PlayEquipSkinSound(bool isPlayer = true);
   static void PlayEquipShoeSound(bool isPlayer = true);
   static void PlayEquipGloveSound(bool isPlayer = true);
@@ -540,7 +553,7 @@ private:
   engine::Asset<engine::Material> terrainMaterial;
   engine::Asset<engine::Texture> defaultTerrainTexture;
   engine::Asset<::RaceResultAsset> raceResultAsset;
-  // Each family of sounds avoids its last one.
+  // The last clip played of each family, so that it is not drawn twice in a row.
   SoundClip prevBoostClip{}, prevCollisionClip{}, prevCollisionKonckdownClip{}, prevJumpAndTrampolineClip{},
       prevWindowBreakClip{}, prevGoalClip{}, prevRotoReleaseClip{}, prevRotoClip{}, prevZiplineActivateClip{},
       prevFidgetClip{};

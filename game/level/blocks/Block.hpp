@@ -24,7 +24,7 @@ namespace engine {
 class Animator;
 }
 
-// One built stretch of the track. It is filled by jobs while its object is still inactive.
+// One built section of the track. Jobs fill it while its object is still inactive.
 class Block : public engine::Behaviour {
 public:
   ~Block() override;
@@ -40,51 +40,52 @@ public:
   engine::Ref<engine::Transform> LevelTriggersHolder;
   engine::Ref<engine::Transform> MyTransform;
 
-  bool Combined = false;  // its meshes were handed to the combiner
+  bool Combined = false;  // its meshes have been given to the combiner
   bool CombineOngoing = false;
   bool ContainsRandomizedObjects = false;
-  bool AlternativeRoute = false;  // it lies on the side route of a junction
+  bool AlternativeRoute = false;  // lies on the side route of a junction
 
-  // One for each placement of its template; none for a pick-up or a missing template.
+  // One entry for each placement of the template; null for a pick-up or a missing template.
   std::vector<engine::Ref<LaneObject>> MyLaneObjects;
   std::vector<ObjectPool::ItemReference> ExtraCollectables;
-  std::vector<engine::Asset<engine::AssetObject>> ExtraResources;  // they go with the block
+  std::vector<engine::Asset<engine::AssetObject>> ExtraResources;  // assets that are released with the block
   std::vector<engine::Ref<LaneObject>> HidableCollectables;
   std::vector<engine::Ref<LaneAsset>> stuntAreas;
-  // What UpdateManual steps; lane objects add themselves and their animators.
+  // The objects that `UpdateManual` updates. Lane objects add themselves and their animators.
   std::vector<engine::Ref<LaneObject>> updateLaneObjects;
   std::vector<engine::Ref<engine::Animator>> updateAnimators;
 
-  float LaneObjectPosMult = 1;          // -1: mirrored
-  std::uint8_t PlayerVisitedBlock = 0;  // 1: the player has been on it; 2: and has left it through a transition
+  float LaneObjectPosMult = 1;  // -1 if the block is mirrored
+  // 1: the player has been on the block; 2: the player has left it through a transition
+  std::uint8_t PlayerVisitedBlock = 0;
   std::shared_ptr<CombineGroupList> meshCombineGroupList;
   static inline std::int32_t LaneObjectCounter = 0;  // numbers the parents of groups
 
   // --- building
 
-  // Right after it is instantiated: it becomes Ready.
+  // Called right after the block is instantiated. Sets its status to `Ready`.
   void SetData(std::shared_ptr<BlockPromise> blockPromise);
   // Queues the jobs that build floors and terrain, props, lane objects and holes. The caller then raises the statistic
-  // BlockZiplineIndex by one: that value sets the ropes of this block apart.
+  // `BlockZiplineIndex` by one, because its value keeps the zipline indexes of different blocks apart.
   static void SetupWithTemplate(JobQueue& jobQueue,
       std::uint8_t RandomIndex,
       bool insertAfterCurrent,
       const std::shared_ptr<BlockPromise>& blockPromise,
       bool forEditing,
       Site nextSite);
-  // Takes the draw of a random lane, and gives a child its place in its group.
+  // Makes the random draw that belongs to a random lane, and places a child within its group.
   void SetupLaneObject(engine::Ref<engine::Transform> objTrans,
       const LaneObjectPlacement& laneObject,
       std::uint8_t randomGenIndex,
       float speed,
       bool groupChild,
       std::int32_t groupChildIndex);
-  // meshCombineGroupList, made at the first call.
+  // Returns `meshCombineGroupList`, which the first call creates.
   const std::shared_ptr<CombineGroupList>& CombineRequest();
-  // When the request is done: its meshes become ExtraResources, and CombineOngoing ends.
+  // Called when the combine request is done. Keeps the merged meshes in `ExtraResources` and clears `CombineOngoing`.
   void KeepCombinedMeshes();
 
-  // From authored places to those in this block, which may be mirrored.
+  // These two convert an authored position or rotation to this block, which may be mirrored.
   engine::Vector3 ModifyLaneobjectPosition(const engine::Vector3& pos) const {
     return {pos.x * LaneObjectPosMult, pos.y, pos.z};
   }
@@ -103,14 +104,14 @@ public:
   // --- in the run
 
   void UpdateManual(float deltaTime);
-  // Its side route has become the road.
+  // Called when the block's side route has become the main route.
   void SetAsDefaultRoute();
-  // For those of its objects that come from pools, after the track has turned.
+  // Updates the pools after the track has turned, for those objects of this block that come from pools.
   void FixAllItemPositionsInPool();
   void RotateCollectables();
-  // Switches the object that a terrain keeps for this piece and lane: on with `removeObstacle`.
+  // Switches the object that a terrain template keeps for this piece and lane. `removeObstacle` switches it on.
   void SetTerrainObstacle(std::int32_t pieceIndex, LANE lane, bool removeObstacle);
-  // The level's; a type without one is logged.
+  // Returns the level's pool for `type`. Logs a type without a pool.
   static ObjectPool* GetObjectPool(LaneObjectType type);
 
   void onDestroy() override;

@@ -21,6 +21,7 @@ public:
   std::vector<BlockGroup> blockGroups;
   FIELDS(blockGroups)
 
-  // The first one of this name; an unknown name is logged and gives an empty group. Throws while there are no groups.
+  // Returns the first group with this name. Logs an unknown name and returns an empty group. Throws if the asset has no
+  // groups.
   BlockGroup GetGroup(std::string_view groupId) const;
 };

@@ -16,26 +16,26 @@
 #include <string>
 #include <vector>
 
-// The floor of one lane for 6 m.
+// The floor of one lane over one piece (6 m).
 struct LanePart {
-  std::int32_t AssetIndex = 0;  // its lowest byte, with sign: the site's template; below 0 there is no floor
-  float LayerMultiplier = 0;    // its height in layers
+  std::int32_t AssetIndex = 0;  // its lowest byte, signed, is the index of the site's template; negative: no floor
+  float LayerMultiplier = 0;    // height in layers
   FIELDS(AssetIndex, LayerMultiplier)
 };
 
 struct LanePiece {
-  std::vector<LanePart> LaneParts;  // the leftmost first
+  std::vector<LanePart> LaneParts;  // from left to right
   FIELDS(LaneParts)
 };
 
-// The box of a hole, in the block's space.
+// The box of a hole, in the coordinates of the block.
 struct LaneTrigger {
   engine::Vector3 center;
   engine::Vector3 size;
   FIELDS(center, size)
 };
 
-// Where a block has a prop.
+// The placement of a prop in a block.
 struct PropPlacement {
   LaneObjectType ObstacleType{};
   ::PropType PropType{};
@@ -46,22 +46,23 @@ struct PropPlacement {
   FIELDS(ObstacleType, PropType, DisableShadow, LocalPosition, LocalRotation, LocalScale)
 };
 
-// Where a block has a lane object, and how it behaves there.
+// The placement of a lane object in a block, and its behaviour there.
 struct LaneObjectPlacement {
-  std::string AssetName;  // the file of an obstacle's template
+  std::string AssetName;  // file name of an obstacle's template
   LaneObjectGroupType GroupType{};
   LaneObjectType ObjectType{};
-  bool UsesSharedAsset = false;  // from the folder of the theme, not of the site
-  // Templates are remembered by type and this byte: two names of one type need two indexes.
+  bool UsesSharedAsset = false;  // the template is in the folder of the theme, not of the site
+  // Templates are cached by type and by the lowest byte of this index, so two templates of one type need different
+  // indexes.
   std::int32_t ObjectAssetIndex = 0;
-  bool RandomizedObject = false;  // the index is drawn from randomizedIndexes
+  bool RandomizedObject = false;  // `ObjectAssetIndex` is drawn from `randomizedIndexes`
   bool RandomizeLane = false;
   bool DisableShadow = false;
 
   LANE Lane{};
   LAYER Layer{};
   std::uint8_t Width = 1;
-  bool CustomPosition = false;  // by the next three; else by lane, layer and Position.z
+  bool CustomPosition = false;  // uses the next three members; otherwise lane, layer and Position.z give the place
   engine::Vector3 Position;
   engine::Vector3 Rotation;
   engine::Vector3 Scale = engine::Vector3::one;
@@ -78,12 +79,12 @@ struct LaneObjectPlacement {
   bool ChildUsesSharedAsset = false;
   std::int32_t ChildObjectAssetIndex = 0;
   std::int32_t ChildObjectCount = 0;
-  float ChildObjectExtraOffset = 0;  // between two children
+  float ChildObjectExtraOffset = 0;  // metres between two children
   ::GroupCurve GroupCurve{};
-  float ParentZBounds = 0;    // the parent's length
-  float ChildrenZBounds = 0;  // that of one child
+  float ParentZBounds = 0;    // length of the parent in metres
+  float ChildrenZBounds = 0;  // length of one child in metres
 
-  std::int32_t ZiplineIndex = 0;  // pairs the two ends of a rope within the block
+  std::int32_t ZiplineIndex = 0;  // pairs the two ends of a zipline within the block
   std::vector<std::int32_t> randomizedIndexes;
 
   ::MovementLoop MovementLoop{};
@@ -107,34 +108,36 @@ struct LaneObjectPlacement {
          rotatingDuration, flags)
   // clang-format on
 
-  // The custom position, or the middle of its lane at its layer above the present ground.
+  // Returns the custom position, or the middle of the lane at the layer's height above the current ground.
   engine::Vector3 GetPosition() const;
   bool IsRandomized() const { return RandomizeLane; }
-  // Every bit of `flag` is set.
+  // Returns true if every bit of `flag` is set.
   bool CheckObstaclePropertFlag(ObstaclePropertFlags flag) const;
   void SetObstaclePropertFlag(ObstaclePropertFlags flag, bool enable);
   void EnableObstaclePropertFlag(ObstaclePropertFlags flag) { SetObstaclePropertFlag(flag, true); }
   void ClearObstaclePropertFlag(ObstaclePropertFlags flag) { SetObstaclePropertFlag(flag, false); }
 };
 
-// One authored block. All that is built from it refers to this one record, and sees what a run writes into it.
+// One authored block. Everything built from it refers to this one record, so changes made during a run affect all of
+// it.
 struct BlockTemplate {
-  bool UsedInGame = false;  // takes part in the choice of blocks
+  bool UsedInGame = false;  // the block may be chosen for the track
   bool Editor_UsedLock = false;
   ::Site Site{};
   ::BlockIdentifier BlockIdentifier{};
-  std::string IdentifierName = "None";  // by which races list it and logs name it
+  std::string IdentifierName = "None";  // the name used by races and in the log
   ::BlockType BlockType{};
-  ::Site TargetSite{};   // where a transition leads
-  ::Site TargetSite2{};  // the other side of a two-way junction
+  ::Site TargetSite{};   // the site that a transition leads to
+  ::Site TargetSite2{};  // the site on the other side of a two-way junction
   ::BlockDifficulty BlockDifficulty{};
-  std::uint8_t MinSpeed = 0;  // the speed steps at which it may be chosen
+  std::uint8_t MinSpeed = 0;  // the lowest and the highest speed step at which the block may be chosen
   std::uint8_t MaxSpeed = 0;
   BlockFlags objectFlags{};
   std::int32_t BlockLength = 0;  // in pieces of 6 m
   std::uint8_t LaneCount = 0;
-  std::vector<LanePiece> LanePieces;              // one for each piece; without any, lane n has part n throughout
-  std::vector<std::int32_t> TerrainAssetIndexes;  // one for each piece, read as LanePart::AssetIndex
+  // one for each piece; if empty, lane n uses floor template n throughout
+  std::vector<LanePiece> LanePieces;
+  std::vector<std::int32_t> TerrainAssetIndexes;  // one for each piece, with the meaning of `LanePart::AssetIndex`
   std::vector<PropPlacement> Props;
   std::vector<LaneObjectPlacement> LaneObjects;
   std::vector<LaneTrigger> LevelTriggers;
@@ -145,24 +148,24 @@ struct BlockTemplate {
          Props, LaneObjects, LevelTriggers)
   // clang-format on
 
-  // --- written while the game runs
+  // --- written during the run
 
-  bool DontPool = false;  // held for a special role: never the fallback for a missing block
+  bool DontPool = false;  // reserved for a special role: never repeated in place of a missing block
   bool TransitionBlock = false;
-  bool Mirrored = false;  // its latest use is
-  // Where it stands in its site: an index of the level blocks, or ~index of the transition blocks.
+  bool Mirrored = false;  // its latest use is mirrored
+  // The position within the site: an index of the level blocks, or ~index (negative) of the transition blocks.
   std::int32_t MyIndex = 0;
 
   bool IsJunction() const;
-  // Metres by which the road behind it lies higher.
+  // Returns the metres by which the track behind this block lies higher than before it.
   float GetHeightChange() const;
   void SetFlag(BlockFlags flag, bool value);
-  // Every bit of `flag` is set.
+  // Returns true if every bit of `flag` is set.
   bool GetFlag(BlockFlags flag) const;
   bool CanBeMirrored() const;
 };
 
-// A list of authored blocks, of which the level is built.
+// A list of authored blocks from which the level is built.
 class BlockInfo : public engine::ConfigAsset {
 public:
   using BlockTemplate = ::BlockTemplate;

@@ -6,19 +6,20 @@
 
 class BlockPromise;
 
-// The jobs that fill a block, one small thing a call. A template that is missing never stops them, and they end when
-// their block is gone. With batching on, and not `forEditing`, what needs no object of its own only goes into the
-// block's request to the mesh combiner.
+// The jobs that fill a block, one small step in each call. They skip a missing template and end when their block has
+// been destroyed. With batching on, and without `forEditing`, a part that needs no object of its own is only added to
+// the block's request to the mesh combiner.
 namespace JobQueueJobs {
 
 bool batchingIsOn();
 
-// Floors, then terrain.
+// Builds the floors, then the terrain.
 JobQueue::Job BuildLanes(std::shared_ptr<BlockPromise> blockPromise, bool forEditing);
 JobQueue::Job InstantiateProps(std::shared_ptr<BlockPromise> blockPromise, bool forEditing);
-// The children of groups follow in jobs of their own. Unless `forEditing`, pick-ups are only offered to their manager.
+// Queues further jobs for the children of groups. Unless `forEditing`, pick-ups are not created but offered to the
+// `CollectableManager`.
 JobQueue::Job InstantiateLaneObjects(std::shared_ptr<BlockPromise> blockPromise, bool forEditing);
-// The holes.
+// Creates the triggers of the holes.
 JobQueue::Job InstantiateLevelTriggers(std::shared_ptr<BlockPromise> blockPromise);
 
 }  // namespace JobQueueJobs

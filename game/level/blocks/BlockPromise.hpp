@@ -12,19 +12,21 @@
 class Block;
 struct BlockTemplate;
 
-// A block that has been chosen and has its place in the route, built or not. Made with std::make_shared.
+// A block that has been chosen and has its place in the route, whether it is built or not. Create it with
+// std::make_shared.
 class BlockPromise : public std::enable_shared_from_this<BlockPromise> {
 public:
-  // The side routes of a junction block. A direction that it lacks is logged, changes nothing and gives 0.
+  // The side routes of a junction block. If the junction has no branch in `direction`, the functions log an error,
+  // change nothing and return 0.
   class Junction {
   public:
     struct AltRoute {
-      ::ObjectStatus ObjectStatus{};  // Loading: reserved; Active: created
+      ::ObjectStatus ObjectStatus{};  // `Loading`: reserved; `Active`: created
       MovementDirection Direction{};
-      float DirectionAngle = 0;  // 90 to the right, -90 to the left
+      float DirectionAngle = 0;  // degrees: 90 to the right, -90 to the left
       float StartingXPos = 0;
       float StartingZPos = 0;
-      float XDistance = 0;  // its length up to here, negative to the left
+      float XDistance = 0;  // length so far in metres, negative to the left
       float BlockGenY = 0;
     };
 
@@ -32,7 +34,7 @@ public:
     float JunctionRotatorZOffset = 0;
     std::vector<AltRoute> AlternativeRoutes;
 
-    // None, without a word, for a direction that it lacks.
+    // Returns `ObjectStatus::None`, and logs nothing, if the junction has no branch in `direction`.
     ObjectStatus AlternativeRouteStatus(MovementDirection direction) const;
     float AlternativeRouteEndXPos(MovementDirection direction) const;
     float AlternativeRouteStartZPos(MovementDirection direction) const;
@@ -40,31 +42,32 @@ public:
     float AlternativeRouteBlockGenY(MovementDirection direction) const;
     void SetBlockGenY(MovementDirection direction, float blockGenY);
     void AlternativeRouteExtended(MovementDirection direction, float distance);
-    // The level goes on behind this route; gives the z at which the route begins once it has been turned.
+    // Lets the level continue the track behind this route. Returns the z at which the route begins once the track has
+    // turned.
     float AlternativeRouteTaken(MovementDirection direction);
   };
 
   explicit BlockPromise(BlockTemplate* blockTemplate);
 
-  engine::Ref<::Block> Block;  // none until it is instantiated, and when it is gone
-  engine::Vector3 Position;    // below the level's root
+  engine::Ref<::Block> Block;  // null until it is instantiated and after it is destroyed
+  engine::Vector3 Position;    // relative to the root of the level
   float RotationY = 0;
   BlockTemplate* Template;
-  std::uint8_t speed;  // the level's speed step when it was chosen
+  std::uint8_t speed;  // the level's speed step when the block was chosen
   std::uint8_t criticalOrder = 0;
   float extraDistanceAdded = 0;
-  // The junction on whose side route it lies. A junction names itself, until its block goes.
+  // The junction on whose side route the block lies. A junction refers to itself until its block is destroyed.
   std::shared_ptr<BlockPromise> MyJunctionRoot;
-  std::unique_ptr<Junction> MyJunction;  // of a junction block only
+  std::unique_ptr<Junction> MyJunction;  // null unless this is a junction block
 
-  // Its block is active, or has been.
+  // Returns true while the block exists and is active, or has been active.
   bool Activated() const;
-  // Its length in metres.
+  // Returns the length in metres.
   float Distance() const;
   float EndZ() const { return Position.z + Distance(); }
 
-  // Makes it a junction with a reserved route for each direction.
+  // Makes this block a junction with a reserved route for each direction.
   void ReserveJunction(const std::vector<MovementDirection>& directions);
-  // A reserved route gets its start; the x is taken towards its side.
+  // Gives a reserved route its start. `startingXPos` is measured towards the side of the route.
   void CreateAlternativeRoute(MovementDirection direction, float startingXPos, float startinYPos, float startingZPos);
 };

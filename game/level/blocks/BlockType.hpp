@@ -15,6 +15,6 @@ ENUM(BlockFlags, std::int32_t,
      AllowLongTransitionBlock = 32, EndOfRoad = 64, COUNT)
 // clang-format on
 
-// The number of an authored block. The content gives each block a number and a name (BlockTemplate::IdentifierName);
-// only these three are fixed.
+// The number of an authored block. The content gives each block a number and a name (`BlockTemplate::IdentifierName`);
+// only these three numbers are fixed.
 enum class BlockIdentifier : std::int32_t { None = 0, Unused = 55, Under_Construction = 84 };

@@ -11,7 +11,7 @@ ENUM(LaneType, std::uint8_t,
      Solid, HoleStarting, Hole, HoleEnding, Turn_Right, Turn_Left, Turn_From_Right, Turn_From_Left, Stunt)
 // clang-format on
 
-// On the templates of lane parts and terrain: what the level must know to place them.
+// Describes a template of a floor part or terrain to the level, which needs this to place it.
 class LaneAsset : public engine::Behaviour {
 public:
   ::LaneType LaneType{};
@@ -19,9 +19,9 @@ public:
   LANE Lane{};
   std::uint8_t used = 0;
   engine::Ref<engine::Transform> VisibilityBlocker;
-  engine::Ref<engine::Transform> Shadow;  // its first child is the shadow's mesh
+  engine::Ref<engine::Transform> Shadow;  // its first child holds the mesh of the shadow
   bool CannotOptimizeInstantiate = false;
-  std::vector<engine::Ref<engine::Transform>> Renderers;  // whose meshes make up the piece
+  std::vector<engine::Ref<engine::Transform>> Renderers;  // the renderers whose meshes make up the piece
   bool FetchRenderers = false;
 
   FIELDS(LaneType,

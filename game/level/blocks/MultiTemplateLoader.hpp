@@ -12,11 +12,11 @@
 
 namespace JobQueueJobs {
 
-// The templates that one job needs of a site. The first question for one starts its load, unless the resource loader
-// remembers it; so a job asks for all of them at its start, and again for each when its turn has come.
+// Loads the templates that one job needs of a site. The first request for a template starts its load, unless the
+// resource loader has it in its cache. So a job requests all of them at its start, and each one again when it needs it.
 class MultiTemplateLoader {
 public:
-  // Nothing while it loads; then its root, which is none for a template that does not exist.
+  // Empty while the template loads; then its root, which is null if the template does not exist.
   using Answer = std::optional<engine::Ref<engine::Transform>>;
 
   explicit MultiTemplateLoader(Site site) : site(site) {}
@@ -37,12 +37,12 @@ private:
   };
   struct Load {
     Key key;
-    AsyncLoadPtr request;  // none without a path
+    AsyncLoadPtr request;  // null if the template has no path
   };
 
   template <class Path, class Remember>
   Answer load(const Key& key, engine::Ref<engine::Transform> cached, Path path, Remember remember);
-  // What has come is remembered by the resource loader, for all later jobs.
+  // These put a loaded template into the cache of the resource loader, for all later jobs.
   void LoadDoneLanePart(std::int32_t assetIndex, engine::Ref<engine::Transform> root) const;
   void LoadDoneTerrain(std::int32_t assetIndex, engine::Ref<engine::Transform> root) const;
   void LoadDoneLaneObject(

@@ -3,7 +3,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/content/Asset.hpp"
 
-// The measures of a model, for those who place it.
+// The measurements of a model, for code that places it.
 class ObjectModelInfoAsset : public engine::ConfigAsset {
 public:
   engine::Vector3 localBottomCenter_absolute;

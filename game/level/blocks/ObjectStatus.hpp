@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 
-// How far a block or the side route of a junction has come in its life.
+// The stage that a block or the side route of a junction has reached.
 // clang-format off
 ENUM(ObjectStatus, std::uint8_t,
      None, Ready, Loading, Loaded, Active, Inactive, ToBePooled, Pooled, ToBeDestoyed, Destroyed)

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 
-// A name is that of a template in the prop folder of a theme.
+// Each name is the name of a template in the prop folder of a theme.
 // clang-format off
 ENUM(PropType, std::int16_t,
      None, Prop_Downtown_1_FinishLine, Prop_Downtown_2_Carpet_Round, Prop_Downtown_2_Mirror, Prop_Downtown_2_Painting,

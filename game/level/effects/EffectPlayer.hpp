@@ -12,32 +12,33 @@ namespace engine {
 class ParticleSystem;
 }
 
-// On every effect template: plays its particles, follows a target, and ends by going back to its pool, or without one
-// by being destroyed. LevelController::PlayEffect hands them out.
+// Part of every effect template. Plays the particles and follows a target. At the end it returns to its pool, or
+// destroys its object if it has no pool. `LevelController::PlayEffect` hands out the instances.
 class EffectPlayer : public engine::Behaviour {
 public:
-  std::int32_t PrePlayFrames = 1;         // frames that the particles have run when they are first seen
-  engine::Vector3 PositionOffset;         // from where it is played, and from its target
-  engine::Vector3 playerMoveSpeedOffset;  // more, for each m/s of the player, while it follows
-  std::vector<engine::Ref<engine::ParticleSystem>> ParticleSystems;  // none named: all in and below its object
-  float Duration = 0;       // seconds; at least that of its longest particle system
-  bool Indefinite = false;  // runs as long as its target is active instead
+  std::int32_t PrePlayFrames = 1;  // frames that the particles are advanced before they are first drawn
+  engine::Vector3 PositionOffset;  // added to the start position and to the position of the target
+  // added for each m/s of the player's speed while the effect follows its target
+  engine::Vector3 playerMoveSpeedOffset;
+  std::vector<engine::Ref<engine::ParticleSystem>> ParticleSystems;  // if empty, all systems on and below the object
+  float Duration = 0;       // seconds; at least the duration of the longest particle system
+  bool Indefinite = false;  // ends when its target is inactive, not after `Duration`
   bool followOnlyZ = false;
 
   double TimeEnd = 0;
   engine::Ref<engine::Transform> FollowTarget;
   bool FollowTargetAssigned = false;
-  engine::Ref<LaneObject> TargetLaneObject;  // which it belongs to
+  engine::Ref<LaneObject> TargetLaneObject;  // the lane object that the effect belongs to
   ObjectPool::ItemReference MyPoolItem;
   engine::Ref<engine::Transform> MyTransform;
 
-  // A duration other than 0 stays for later plays. It takes the size of its target.
+  // Starts the effect, with the size of `followTarget`. A `duration` other than 0 also applies to later plays.
   void Play(engine::Ref<engine::Transform> followTarget,
       engine::Ref<LaneObject> laneObject,
       float duration,
       bool unscaledDeltaTime);
   void Stop();
-  // None changes nothing.
+  // Ignores a null target.
   void SetFollowTarget(engine::Ref<engine::Transform> followTarget);
   float GetDuration() const { return Duration; }
 

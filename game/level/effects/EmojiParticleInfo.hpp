@@ -10,15 +10,15 @@ namespace engine {
 class Label;
 }
 
-// What the audience shows: emojis, and the name of the feat that has earned them. It stays on the camera, so
-// its children stand in the view.
+// Displays the reaction of the audience: emojis, and the name of the move that earned them. It is attached to the
+// camera, so its children keep their place on the screen.
 class EmojiParticleInfo : public engine::Behaviour {
 public:
-  // Its children are the particle systems: one that is never used, then like, fire, cool, heart and clap.
+  // Its children are the particle systems: an unused one, then like, fire, cool, heart and clap.
   engine::Ref<engine::Transform> particleParent;
   engine::Ref<engine::Label> actionText;
 
-  // The text pops up, rises a little and shrinks away.
+  // Shows a text that pops up, rises a little and shrinks away.
   void ShowActionText(std::string_view text);
 
   void onStart() override;

@@ -21,12 +21,12 @@ ENUM(CombineFlags, std::int32_t,
      DestroyRenderersAfterCombine = 32)
 // clang-format on
 
-// One mesh that is to be merged.
+// One mesh that is to be merged with others.
 struct SceneObjectDatas {
-  engine::Vector3 Position;  // by which they are sorted
+  engine::Vector3 Position;  // the position by which the meshes are sorted
   engine::Asset<engine::Mesh> Mesh;
-  std::int32_t SubMesh = 0;  // the part of it that wears the group's material
-  // Both none for a mesh without an object.
+  std::int32_t SubMesh = 0;  // index of the part of the mesh that uses the group's material
+  // Both are null for a mesh that was added without an object.
   engine::Ref<engine::MeshRenderer> MeshRenderer;
   engine::Ref<engine::Transform> Transform;
   engine::Matrix4 LocalToWorldMatrix;
@@ -34,23 +34,25 @@ struct SceneObjectDatas {
 
 // One merged mesh.
 struct MeshCombineOutput {
-  std::vector<std::int32_t> ListMeshIndexesToCombine;  // its sources in the group
-  engine::Ref<engine::Transform> ParentTransform;      // its object
+  std::vector<std::int32_t> ListMeshIndexesToCombine;  // indexes of the merged meshes in the group
+  engine::Ref<engine::Transform> ParentTransform;      // the object that shows the merged mesh
   engine::Asset<engine::Mesh> GeneratedMesh;
 };
 
-// All meshes of one material that stay together.
+// The meshes of one material that are merged with each other.
 struct CombineGroup {
   engine::Asset<engine::Material> Material;
-  engine::Ref<engine::Transform> ParentTransform;  // of the outputs
-  engine::Matrix4 ParentW2l;                       // when the group was made
-  bool castsShadow = false;                        // one of its sources does
-  bool FirstOneIsParent = false;                   // a moving object with its children: it takes no other meshes
+  engine::Ref<engine::Transform> ParentTransform;  // parent of the merged meshes
+  engine::Matrix4 ParentW2l;                       // world-to-local matrix of the parent when the group was made
+  bool castsShadow = false;                        // true if one of the merged meshes casts a shadow
+  // the group is a moving object with its children, and takes no other meshes
+  bool FirstOneIsParent = false;
   std::vector<SceneObjectDatas> ListSceneObjectDatas;
   std::vector<MeshCombineOutput> ListOutput;
 };
 
-// A request to the MeshCombiner: everything below a parent, and meshes that were added without an object. Main thread.
+// A request to the `MeshCombiner`. It covers everything below `Parent` and the meshes that were added without an
+// object. Main thread only.
 class CombineGroupList {
 public:
   explicit CombineGroupList(engine::Ref<engine::Transform> parent) : Parent(parent) {}
@@ -59,15 +61,16 @@ public:
   engine::Ref<engine::Transform> Parent;
   std::int32_t Id = 0;
   std::int32_t totalVertsAllGroups = 0;
-  engine::Ref<MeshCombiner> meshCombiner;  // while it works on this
+  engine::Ref<MeshCombiner> meshCombiner;  // null unless it is working on this request
   CombineFlags flags = CombineFlags::None;
 
-  // Also when the parent has gone meanwhile, or the work has failed.
+  // Returns true when the work has ended, also if it failed or the parent was destroyed.
   bool Done() const { return flagCheck(CombineFlags::Done); }
   void SetDone();
   bool flagCheck(CombineFlags flag) const;
   void flagSet(CombineFlags flag, bool enable);
 
-  // The standing group of this material, made if need be; good until the next one is made.
+  // Returns the group of this material, which is created if it is missing. The reference is valid until the next group
+  // is created.
   CombineGroup& GetGroup(const engine::Asset<engine::Material>& material, engine::Ref<engine::Transform> parent);
 };

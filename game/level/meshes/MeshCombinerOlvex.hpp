@@ -5,12 +5,13 @@
 class BlockPromise;
 class LaneObject;
 
-// The level's combiner. It leaves alone what is tagged "NoAtlas" or "NoBatching" and lane objects that move, break or
-// can be destroyed; a moving group becomes one mesh that moves with it.
+// The mesh combiner of the level. It does not merge objects tagged "NoAtlas" or "NoBatching", nor lane objects that
+// move, break or can be destroyed. A moving group becomes one mesh that moves with it.
 class MeshCombinerOlvex : public MeshCombiner {
 public:
   using MeshCombiner::AddMeshToCombineList;
-  // What a template's renderer shows, at this place in the block. False without renderer, mesh or material.
+  // Adds the mesh of a template's renderer at this place in the block. Returns false if the renderer, its mesh or its
+  // material is missing.
   static bool AddMeshToCombineList(const engine::Vector3& position,
       const engine::Quaternion& rotation,
       const engine::Vector3& scale,
@@ -18,7 +19,7 @@ public:
       engine::Ref<engine::MeshRenderer> renderer);
 
   void HandleMeshFilter(engine::MeshRenderer& renderer, CombineGroupList& groupList) override;
-  // Also when it is too long to be culled well.
+  // Also returns true if the output is too long to be culled well.
   bool BeginNewOutput_Threaded(const MeshMerger::Result& output, std::size_t vertsNext) const override;
 
 private:

@@ -7,30 +7,30 @@
 #include <memory>
 #include <vector>
 
-// The arithmetic of the MeshCombiner, on a thread of its own. It owns copies of all it reads, so that the scene may
-// change or go meanwhile. Fill `groups`, start it, and read them again when it is done.
+// The calculations of the `MeshCombiner`, on a separate thread. It owns copies of everything it reads, so the scene may
+// change or be destroyed meanwhile. Fill `groups`, start the thread, and read `groups` again when it is done.
 class MeshMerger : public ThreadedJob {
 public:
-  // A mesh that holds more takes no further source.
+  // A merged mesh with more vertices than this takes no further source.
   static constexpr std::size_t maxVertices = 20000;
 
   struct Source {
     std::shared_ptr<const engine::MeshData> mesh;
     engine::SubMesh part;
-    engine::Matrix4 placement;  // in the space of the result
+    engine::Matrix4 placement;  // in the coordinates of the merged mesh
   };
   struct Result {
-    std::vector<std::int32_t> ListMeshIndexesToCombine;  // of its sources
+    std::vector<std::int32_t> ListMeshIndexesToCombine;  // indexes of its sources
     std::size_t VertexCount = 0;
     engine::MeshData mesh;
   };
   struct Group {
     std::vector<Source> MeshDatas;
-    std::vector<Result> ListOutput;  // none when the work has failed before its end
+    std::vector<Result> ListOutput;  // empty if the work failed
   };
-  // Called on the thread of the work; each may be left out.
+  // Called on the worker thread. Each may be empty.
   struct Hooks {
-    // For the source at this place of the result, where it lacks a set that others have.
+    // Returns the texture coordinates for the source at `listIndex` if it lacks a set that other sources have.
     std::function<engine::Vector2(const Result&, std::int32_t listIndex)> defaultUv;
     std::function<void(Result&)> outputDone;
   };
@@ -38,7 +38,7 @@ public:
 
   std::vector<Group> groups;
   Hooks hooks;
-  // The work for one group. Who cannot wait calls it at once, on any thread.
+  // Merges one group. May also be called directly, on any thread, by code that cannot wait.
   static std::vector<Result> Thread_CombineMeshes(const std::vector<Source>& sources, const Hooks& hooks = {});
 
   ~MeshMerger() override { stop(); }

@@ -3,12 +3,12 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/level/objects/LaneObjectType.hpp"
 
-// On the collider of a pick-up, a child of its root.
+// Part of the collider of a pick-up, which is a child of the pick-up's root.
 class Collectable : public engine::Behaviour {
 public:
   LaneObjectType type{};
 
-  // To the player, and the pick-up vanishes; nothing happens while the player has no skills.
+  // Gives the reward to the player and removes the pick-up. Does nothing while the player has no skills.
   void GiveReward();
 
   FIELDS(type)

@@ -8,19 +8,19 @@
 #include <cstdint>
 #include <vector>
 
-// What is known of every global type. The look-ups throw for a type without a row.
+// The properties of every global type. The look-ups throw for a type without a row.
 class GlobalTypeInfoAsset : public engine::ConfigAsset {
 public:
   struct GlobalTypeInfo {
     GLOBALTYPE myGlobalType{};
     Loc::ID myLocalizationID{};
     ResourceNames::Images image{};
-    std::uint64_t flags = 0;  // GLOBALTYPE_FLAG bits in its lower half
+    std::uint64_t flags = 0;  // `GLOBALTYPE_FLAG` bits in the lower 32 bits
     GlobalTypeGroup globalTypeGroup{};
     FIELDS(myGlobalType, myLocalizationID, image, flags, globalTypeGroup)
   };
 
-  // Row n is the type with value n.
+  // The index of a row is the value of its type.
   std::vector<GlobalTypeInfo> infos;
   FIELDS(infos)
 
@@ -28,7 +28,7 @@ public:
     return infos.at(static_cast<std::size_t>(engine::toInt(globalType)));
   }
   Loc::ID getLocalizationID(GLOBALTYPE globalType) const { return info(globalType).myLocalizationID; }
-  // Every bit of `flag` is set.
+  // Returns true if every bit of `flag` is set.
   bool checkFlag(GLOBALTYPE globalType, GLOBALTYPE_FLAG flag) const {
     const std::uint32_t bits = engine::toInt(flag);
     return (info(globalType).flags & bits) == bits;

@@ -28,13 +28,13 @@ class Animator;
 class Renderer;
 }  // namespace engine
 
-// The first two can be destroyed.
+// Only objects of the first two types can be destroyed.
 ENUM(LaneObjectDestroyType, std::int8_t, Default, FlyOff, Disappear, Indestructible, Fall)
 ENUM(LaneObjectHeight, std::uint8_t, Ignore, OneLayer, TwoLayers)
 // The gap below an obstacle.
 ENUM(HOLESIZE, std::uint8_t, NoHole, HalfLayer, OneLayer)
 
-// How a lane object reacts when the player comes near; the last one: when a runner hits it.
+// How a lane object reacts when the player comes near. The last value is a reaction to a hit by a runner.
 // clang-format off
 ENUM(EffectType, std::uint8_t,
      None, ParticleEffect, Animation, ParticleEffectAndAnimation, AnimationAndParticleEffect,
@@ -42,8 +42,9 @@ ENUM(EffectType, std::uint8_t,
      AnimationAndInteractAnimation, InteractAnimation, BreakMarkedSceneObject)
 // clang-format on
 
-// On every obstacle, collectable, ramp and prop of a block: hits find it from their collider upwards. It has no frame
-// callback; its block steps it if it moves or reacts. Parts that it lacks are skipped everywhere.
+// Part of every obstacle, collectable, ramp and prop of a block. A hit finds it by searching upwards from the collider.
+// It has no frame callback: its block calls `UpdateManual` if it moves or reacts. All functions skip parts that the
+// object does not have.
 class LaneObject : public engine::Behaviour {
 public:
   // --- authored on the template
@@ -52,14 +53,14 @@ public:
   LaneObjectType ObjectType{};
   LaneObjectGroupType GroupType{};
   LaneObjectDestroyType destroyType{};
-  std::vector<CollisionAnimType> collisionAnimTypes;  // what a runner may play who hits it
-  ResourceNames::EffectTemplates HitEffect{};         // when a hit breaks it
+  std::vector<CollisionAnimType> collisionAnimTypes;  // the animations that a runner who hits it may play
+  ResourceNames::EffectTemplates HitEffect{};         // played when a hit breaks it
   AudioEffectClips SoundEffect{};
   AudioEffectClips SoundEffectOnReact{};
   LaneObjectFlags flags{};
 
-  engine::Ref<engine::Transform> LaneObjectGraphics;  // what is seen, and moves
-  engine::Ref<engine::Transform> HidableGraphics;     // what a hit breaks
+  engine::Ref<engine::Transform> LaneObjectGraphics;  // the visible part, which moves
+  engine::Ref<engine::Transform> HidableGraphics;     // the part that a hit breaks off
   engine::Ref<engine::Collider> MyCollider;
   engine::Ref<engine::Transform> MyColliderHolder;  // follows the graphics
   engine::Ref<engine::Transform> RampCollider;
@@ -68,7 +69,7 @@ public:
   ::LaneObjectHeight LaneObjectHeight{};
   std::uint8_t LaneObjectWidth = 1;  // lanes
   HOLESIZE HoleSize{};
-  bool CustomShape = false;  // else the three above give the collider its width and height
+  bool CustomShape = false;  // if false, height, width and `HoleSize` give the collider its size
 
   engine::Ref<ShaderValuesSetter> MyShaderValueSetter;
   engine::Ref<engine::Renderer> RandomizeColorRenderer;
@@ -79,27 +80,28 @@ public:
   EffectType ObstacleEffectType{};
   ResourceNames::EffectTemplates ParticleEffect{};
   engine::Ref<engine::Animator> EffectAnimator;
-  bool EffectTriggeredByCol = false;  // distance does not start the reaction
+  bool EffectTriggeredByCol = false;  // the distance to the player does not start the reaction
   bool TriggeredOnce = false;
   float MinimumReactDist = 0;
-  float ReactionSpeed = 0.2f;        // seconds between two looks at the player
-  float DistanceBetweenEffects = 0;  // of a chain
+  float ReactionSpeed = 0.2f;        // seconds between two checks of the distance to the player
+  float DistanceBetweenEffects = 0;  // metres between two effects of a chain
   float InteractDistance = 5;
-  float maxAngle = 0;  // of a swing
+  float maxAngle = 0;  // of a swing, as a factor of `rotationVector`
 
   bool isHitKnockdown = false;
   bool isIgnoreOnAirKnockdown = false;
 
-  // --- from its placement
+  // --- copied from the placement
 
-  float ReactToPlayerDist = 0;  // metres; of a layer changer the layers that it raises the ground by
+  // metres; for an object that changes the layer: the number of layers by which it raises the ground
+  float ReactToPlayerDist = 0;
   ::MovementDirection MovementDirection{};
   float MovementSpeed = 0;
-  float StoppingDistance = 0;  // below 0 it passes its rest point
+  float StoppingDistance = 0;  // metres; if negative, the object moves past its rest point
   ObstaclePropertFlags propertyFlags{};
   MovementLoop movementLoop{};
   float loopDistance = 0;
-  float movementLoopSpeed = 0;  // ways a second
+  float movementLoopSpeed = 0;  // one-way movements per second
   RotationDirection rotationDirection{};
   engine::Vector3 rotationVector;
   float rotationSpeed = 0;
@@ -107,25 +109,25 @@ public:
   float rotatingDuration = 0;
   GroupCurve groupCurve{};
 
-  // --- where it belongs
+  // --- links to other objects
 
   engine::Ref<engine::Transform> MyTransform;
-  engine::Ref<Block> MyBlock;  // none while it flies off
+  engine::Ref<Block> MyBlock;  // null while it flies off
   engine::Ref<LaneObject> MyParentObject;
-  std::int32_t MySiblingIndex = -1;  // in its block or its parent
+  std::int32_t MySiblingIndex = -1;  // index in its block or its parent
   bool isChild = false;
   bool GroupParent = false;
   std::vector<engine::Ref<LaneObject>> MyChildObjects;
   ObjectPool::ItemPtr MyPoolItem;
   std::uint8_t isExtraCollectable = 0;
 
-  engine::Vector3 TargetWorldPosition;  // the rest point of its motion
+  engine::Vector3 TargetWorldPosition;  // the rest point of its movement
   engine::Vector3 InitialLocalPosition;
   bool IsFirstInit = true;
   engine::RoutineHandle flyOffRoutineHandle;
   std::shared_ptr<MoveTowardsTarget> moveTowardsTarget;
 
-  // Once, parents before their children. `child` is false only for the parent of a group.
+  // Called once, for parents before their children. `child` is false only for the parent of a group.
   void Setup(engine::Ref<Block> block,
       std::int32_t index,
       const LaneObjectPlacement& placement,
@@ -134,30 +136,31 @@ public:
   void SetMyBlock(engine::Ref<Block> block) { MyBlock = block; }
   void SetChild(std::int32_t childIndex, engine::Ref<LaneObject> child);
   const std::vector<engine::Ref<LaneObject>>& GetChildren() const { return MyChildObjects; }
-  // Asks its block for steps if it moves or reacts; else it disables itself.
+  // Registers the object with its block for updates if it moves or reacts; otherwise disables it.
   void CheckIfNeedToUpdate();
   std::string GetBlockDebugString() const;
 
-  // --- its shape, in the world
+  // --- shape, in world coordinates
 
-  // Of the box collider, without turn or scale; zero without one.
+  // The centre and the size of the box collider, without rotation and scale. Zero if there is no box collider.
   engine::Vector3 ObstacleCenter() const;
   engine::Vector3 ObstacleSize() const;
   engine::Vector3 GetCenterPosition() const;
-  // A ramp counts to its depth.
+  // The length of a ramp counts as part of the object's depth.
   engine::Vector3 GetFrontPosition() const;
   engine::Vector3 GetBackPosition() const;
   engine::Vector3 GetTopPosition() const;
   engine::Vector3 GetBottomPosition() const;
   LAYER GetTopLayer() const;
   std::int32_t GetOccupiedLane() const;
-  // Appends those that the list lacks.
+  // Appends the occupied lanes that `lanes` does not contain yet.
   void GetOccupiedLanes(std::vector<std::int32_t>& lanes) const;
-  // Where a child of this group stands on its curve; zero without one.
+  // Returns the offset of a child on the curve of this group. Zero if the group has no curve.
   engine::Vector3 GetCurvedChildOffset(std::int32_t childIndex, float speed) const;
 
   static float GetHeight(::LaneObjectHeight obstacleHeight);
-  // Nine tenths of its lanes, from the top of the gap up; depth and centre z stay as authored.
+  // Calculates a collider that is nine tenths of its lanes wide and begins above the gap. Its depth and the z of its
+  // centre stay as authored.
   static void CalculateColliderSize(const engine::Vector3& authoredSize,
       const engine::Vector3& authoredCenter,
       std::uint8_t obstacleWidth,
@@ -165,15 +168,15 @@ public:
       HOLESIZE holeSize,
       engine::Vector3& size,
       engine::Vector3& center);
-  // Leaves anything but a box alone.
+  // Ignores a collider that is not a box.
   static void CalculateAndSetColliderSize(engine::Ref<engine::Collider> collider,
       std::uint8_t obstacleWidth,
       ::LaneObjectHeight obstacleHeight,
       HOLESIZE holeSize);
-  // One of the tuning asset's palette.
+  // Applies a random colour of the tuning asset's palette.
   static void RandomizeColor(engine::Ref<engine::Renderer> renderer);
 
-  // --- what it is
+  // --- kind
 
   bool IsCollectable() const;
   bool CanBeDestroyed() const;
@@ -181,51 +184,52 @@ public:
   bool CanSink() const;
   bool IsSunken() const;
   bool IsMovingObject() const;
-  // Every bit of `flag` is set.
+  // Returns true if every bit of `flag` is set.
   bool CheckFlag(LaneObjectFlags flag) const;
 
-  // Without any of its own it has Default.
+  // An object without collision animations uses `CollisionAnimType::Default`.
   void SetCollisionAnim(CollisionAnimType type) { collisionAnimTypes.assign(1, type); }
   CollisionAnimType GetRandomCollisionAnim() const;
   bool HasCollisionAnim(CollisionAnimType type) const;
 
   // --- hits
 
-  // The first one breaks what is marked for it; the runner is told nothing.
+  // The first hit breaks the part that is marked as breakable. The runner is not notified.
   void ProcessHit(const MovementController& controller);
   void EnableColliders(bool enable);
   void DisableShadow();
-  // Tumbles away for two seconds and ends far behind the player. Ignored while it does.
+  // Lets the object tumble away for two seconds; it ends far behind the player. Ignored while it is already flying.
   void FlyOff(bool playDestroyEffect, bool warnIfDouble = false);
   void FlyOffEnd();
   bool IsFlyingOff() const { return flyOffRoutineHandle.isRunning(); }
   void PlayDestroyEffect();
   // Ends the flight of a thrown object.
   void ClearMoveTowards();
-  // Takes it out of its block and group.
+  // Removes the object from its block and group.
   void AboutToReturnToPool();
 
   // --- motion and reactions
 
-  // When its block becomes active; without `canMove` on a side route, and again once that is the road.
+  // Called when the block becomes active. On a side route `canMove` is false, and the function is called again when
+  // that route has become the main route.
   void Init(bool canMove);
   void UpdateManual(float deltaTime);
-  // One step of a reaction.
+  // Runs one step of a reaction.
   void TriggerEffect(EffectType effectType, bool fastforwrdEffect);
-  // Grows with the speed of the run, so that a reaction keeps its timing.
+  // Returns a distance that grows with the speed of the run, so that the reaction keeps its timing.
   static float GetAdjustedReactToPlayerDist(float distance);
   void LoopingObstacleUpdate(float deltaTime);
   void RotatingObstacleUpdate(float deltaTime);
   // Starts the next swing.
   void RotateObstacleTween();
-  // The same height over a run that is shorter by `scale`.
+  // Shortens the ramp to `scale` of its length and keeps its height.
   void RotateRampToScale(float scale);
   static void GetScaledRampRotation(float scale,
       engine::Vector3& rampPosition,
       const engine::Vector3& frontPosition,
       engine::Vector3& rampAngles,
       engine::Vector3& rampSize);
-  // Puts its "Loop" animation where the run clock says, so that every racer meets it in the same phase.
+  // Sets the "Loop" animation to the phase that the run clock gives, so that every racer meets the same phase.
   void SyncObstacleWithTimestamp();
 
   void onCreate() override;
@@ -266,12 +270,12 @@ private:
   engine::Ref<Block> originalBlock;  // while it flies off
   engine::Vector3 originPos;
   engine::Quaternion originRotation;
-  float holderOffsetZ = 0;  // of the collider holder at rest
-  float elapsedTime = 0;    // of the loop, from 0 to 1
+  float holderOffsetZ = 0;  // z offset of the collider holder at rest
+  float elapsedTime = 0;    // progress of the loop, from 0 to 1
   bool waitsOnSideRoute = false;
   bool isEndReached = false;
   bool isRotationEndReached = false;
-  float m_ReactionSpeed = 0;  // seconds to the next look
+  float m_ReactionSpeed = 0;  // seconds until the next check
   bool m_triggered = false;
   EffectType m_nextEffectType{};
   bool ShadowDisabled = false;

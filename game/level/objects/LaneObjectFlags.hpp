@@ -3,8 +3,8 @@
 #include "engine/base/Enum.hpp"
 
 // clang-format off
-// Of a template. The game reads MultiplayerAnimationNotCycleBased, IgnoreCollisionHeightCheck and DisableBatching; the
-// others are notes of its author.
+// The flags of a template. The game reads only `MultiplayerAnimationNotCycleBased`, `IgnoreCollisionHeightCheck` and
+// `DisableBatching`; the others are notes of the author.
 ENUM(LaneObjectFlags, std::int32_t,
      None, MultipleShadows = 2, AllowDefaultSizeCollider = 4, AllowSmallCollider = 8,
      AllowColliderVsMeshVolumeDifference = 16, NoCollider = 32, IgnoreWrongWidth = 64, IgnoreWrongHeight = 128,
@@ -14,7 +14,7 @@ ENUM(LaneObjectFlags, std::int32_t,
      IgnoreColliderNotCentered = 32768, MultiplayerAnimationNotCycleBased = 65536, IgnoreCollisionHeightCheck = 131072,
      AllowVeryShallowRamp = 262144, DisableBatching = 524288, Dummy = 1073741824)
 
-// Of one placement.
+// The flags of one placement.
 ENUM(ObstaclePropertFlags, std::int32_t,
      None, RandomizeLane = 2, DisableShadow = 4, CustomPosition = 8, CannotCollide = 16, MimicLanePart = 32,
      CanSink = 64, RandomizedObject = 128, Any = -1)

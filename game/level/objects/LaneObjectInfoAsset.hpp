@@ -5,7 +5,7 @@
 
 #include <vector>
 
-// The kind of every lane object.
+// The kind of every lane object type.
 class LaneObjectInfoAsset : public engine::ConfigAsset {
 public:
   struct LaneObjectInfo {
@@ -15,11 +15,11 @@ public:
     FIELDS(LaneObjectType, LaneObjectAssetType, PowerUp)
   };
 
-  // Row n is the type with value n.
+  // The index of a row is the value of its type.
   std::vector<LaneObjectInfo> infos;
   FIELDS(infos)
 
-  // A type without a row is logged and is None, and no power-up.
+  // For a type without a row, these log an error and return `None` or false.
   ::LaneObjectAssetType GetLaneObjectAssetType(::LaneObjectType type) const;
   bool IsLaneObjectPowerUp(::LaneObjectType type) const;
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 
-// What can stand on a lane. The numbers are stored in the blocks of the level; a name is part of a template's path.
+// The types of objects on a lane. The blocks of the level store the numbers; the name is part of a template's path.
 // clang-format off
 ENUM(LaneObjectType, std::int16_t,
      None, Collectable_Coin, Collectable_PowerUp, Collectable_DoubleCoins, Collectable_Magnet,
@@ -20,5 +20,5 @@ ENUM(LaneObjectType, std::int16_t,
      Obstacle_RAH3W2, Obstacle_RAW3, Obstacle_RAH3W3, Obstacle_T = 338, Obstacle_Stopper, COUNT)
 // clang-format on
 
-// The info asset says which kind a type is of, not its name.
+// The kind of a type. `LaneObjectInfoAsset` gives the kind; do not derive it from the type's name.
 ENUM(LaneObjectAssetType, std::uint8_t, None, Collectable, Obstacle, Prop)

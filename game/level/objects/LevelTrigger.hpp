@@ -10,19 +10,19 @@ namespace engine {
 class Animator;
 }
 
-// On a volume that tells the runner who touches it what happens there. It puts itself on the trigger layer.
+// A volume that triggers an action when a runner touches it. It moves its object to the trigger layer.
 class LevelTrigger : public engine::Behaviour {
 public:
   GLOBALTYPE GlobalType{};
   std::int32_t CustomValue = 0;
   Site TargetSite{};
-  GameMode TargetGameMode{};  // of a GameModeChanger
+  GameMode TargetGameMode{};  // only for a `GameModeChanger`
   engine::Ref<engine::Animator> ActivatorAnimator;
   engine::Ref<engine::Transform> ActivatorBone;
   engine::Ref<engine::SceneObject> ActivatorEffect1;
   ResourceNames::EffectTemplates effectType{};
-  bool sliceBuilderIgnore = false;  // the grid of free paths does not see it
-  bool onWallLevelTrigger = false;  // a change of speed only for those on a wall
+  bool sliceBuilderIgnore = false;  // the grid of free paths ignores it
+  bool onWallLevelTrigger = false;  // a change of speed that applies only to runners on a wall
 
   void onStart() override;
 

@@ -6,27 +6,27 @@
 #include <string_view>
 #include <vector>
 
-// One end of a line through the air. Start and end pieces of the same index find each other before their first frame,
-// in whatever order they come, and the thing between them is built below the end piece.
+// One end of a line through the air. Start and end pieces with the same `index` are linked in `onStart`, whatever their
+// order, and the object between them is created below the end piece.
 class LineAnchor : public engine::Behaviour {
 public:
   bool isStartPiece = false;
-  engine::Vector3 lineOrigin;  // from the piece to where the line hangs
+  engine::Vector3 lineOrigin;  // offset from the piece to the end of the line
   std::int32_t index = 0;
 
-  std::vector<engine::Ref<LineAnchor>> myEndPieces;  // of a start piece
-  engine::Vector3 startPosition;                     // of an end piece, once it is linked
-  engine::Vector3 realPosition;                      // where the line hangs
+  std::vector<engine::Ref<LineAnchor>> myEndPieces;  // only for a start piece
+  engine::Vector3 startPosition;                     // only for an end piece, once it is linked
+  engine::Vector3 realPosition;                      // the end of the line in the world
 
-  // Both pieces of a pair give the same line.
+  // Both pieces of a pair return the same line.
   engine::Vector3 GetStartPosition() const;
   engine::Vector3 GetEndPosition() const;
-  // Its point at the z of `origin`; its start if it does not lead along z.
+  // Returns the point of the line at the z of `origin`, or its start if the line does not extend along z.
   engine::Vector3 GetPositionRelative(const engine::Vector3& origin) const;
 
-  // Takes `realPosition` anew, after the track has turned.
+  // Updates `realPosition`, after the track has turned.
   void takePosition();
-  // A start piece links the end pieces that it lacks.
+  // Links a start piece to the matching end pieces that it is not linked to yet.
   void CheckEndPieces();
   static void AddLine(LineAnchor& start, LineAnchor& end);
 
@@ -36,12 +36,12 @@ public:
   FIELDS(isStartPiece, lineOrigin, index)
 
 protected:
-  // What the lines of one class share.
+  // The data that all lines of one class share.
   struct Kind {
     std::string_view templatePath;
-    // Makes a fresh copy of the template reach from one point to the other.
+    // Makes a new copy of the template reach from `from` to `to`.
     void (*stretch)(engine::Transform& instance, const engine::Vector3& from, const engine::Vector3& to);
-    std::string_view startNotSet, endIsStart;  // errors
+    std::string_view startNotSet, endIsStart;  // error messages
     std::vector<engine::Ref<LineAnchor>> startPieces{}, endPieces{};
   };
   virtual Kind& kind() const = 0;

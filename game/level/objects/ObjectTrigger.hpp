@@ -7,7 +7,7 @@
 
 #include <vector>
 
-// Lets authored things happen when the player comes near, until the run has ended.
+// Starts authored events when the player comes near. Inactive once the run has ended.
 class ObjectTrigger : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(EventCondition,
@@ -19,17 +19,18 @@ public:
 
   struct EventInfo {
     EventCondition condition{};
-    float eventParams = 0;                      // the distance
-    std::vector<engine::SignalCall> onTrigger;  // called twice: before the events, and after them
+    float eventParams = 0;                      // the distance in metres
+    std::vector<engine::SignalCall> onTrigger;  // called twice: before the events and after them
     std::vector<Quennet::Input::ID> onTriggerEvents;
     float delay = 0;
-    bool removeEventOnTrigger = false;       // once, until it is enabled again; else in every frame
-    std::vector<AudioEffectClips> sfxClips;  // one of them
+    // if true, fires once until the object is enabled again; otherwise fires in every frame
+    bool removeEventOnTrigger = false;
+    std::vector<AudioEffectClips> sfxClips;  // one of these is played
     FIELDS(condition, eventParams, onTrigger, onTriggerEvents, delay, removeEventOnTrigger, sfxClips)
   };
   std::vector<EventInfo> events;
 
-  // Posts it at once, with the object's name.
+  // Sends the event immediately, with the name of this object.
   void InvokeEvent(Quennet::Input::ID id);
 
   void onEnable() override;

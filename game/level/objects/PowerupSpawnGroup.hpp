@@ -3,7 +3,7 @@
 #include "engine/base/Enum.hpp"
 
 // clang-format off
-// Power-ups that keep their distance from each other.
+// Groups of power-ups that keep a distance from each other.
 ENUM(POWERUPSPAWNGROUP, std::int16_t,
      None, Default, MissionCollectable, HealthCollectable, TrickyJumpHealthCollectable, CannonCollectable,
      GuaranteedHealthCollectable, GuaranteedMissionCollectable, SuperPowersCollectable,

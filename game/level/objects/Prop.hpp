@@ -7,15 +7,16 @@ namespace engine {
 class Renderer;
 }
 
-// On the template of a decoration.
+// Part of the template of a decoration.
 class Prop : public engine::Behaviour {
 public:
-  engine::Ref<engine::Transform> Shadow;  // its first child is the shadow's mesh
+  engine::Ref<engine::Transform> Shadow;  // its first child holds the mesh of the shadow
   engine::Ref<engine::Renderer> RandomizeColorRenderer;
   bool CannotOptimizeInstantiate = false;
 
   void Init(const PropPlacement& placement);
-  // Its mesh is all there is to it: the combiner can take that, and no object is made.
+  // Returns true if the prop only consists of its mesh. The mesh combiner can then take the mesh, and no object is
+  // created.
   bool CanSkipInstantiate() const { return !RandomizeColorRenderer && !CannotOptimizeInstantiate; }
 
   FIELDS(Shadow, RandomizeColorRenderer, CannotOptimizeInstantiate)

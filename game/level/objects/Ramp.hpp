@@ -4,7 +4,7 @@
 
 class LaneObject;
 
-// On the collider of a ramp: a box turned about x by 90° less the slope, so that its y runs uphill.
+// Part of the collider of a ramp: a box rotated about x by 90° minus the slope, so that its y axis points uphill.
 class Ramp : public engine::Behaviour {
 public:
   engine::Ref<engine::Collider> MyCollider;

@@ -2,10 +2,10 @@
 
 #include "game/level/objects/LineAnchor.hpp"
 
-// An end of a rope to ride. The rope's trigger hangs below the end piece.
+// One end of a zipline. The trigger of the zipline is created below the end piece.
 class Zipline : public LineAnchor {
 public:
-  // Forgets the pieces of the level before.
+  // Removes the pieces of the previous level from the lists.
   static void Init();
 
 private:

@@ -15,11 +15,11 @@ namespace Quennet::Database {
 class ReadGhostData;
 }
 
-// A level job that places one recorded opponent on the start grid and hands it to the multiplayer controller. Without a
-// run that can be played the opponent is a substitute, which is knocked out at the start.
+// A job that places one recorded opponent on the start grid and passes it to the `MultiplayerController`. If there is
+// no playable run, the opponent is a substitute that is knocked out at the start.
 class CreateGhostController : public JobQueue::JobBase {
 public:
-  // `readGhostData` may be none.
+  // `readGhostData` may be null.
   CreateGhostController(std::int32_t spot,
       std::int32_t cycle,
       std::shared_ptr<Quennet::Database::ReadGhostData> readGhostData,
@@ -28,7 +28,7 @@ public:
 
   const std::int32_t spot;
   const std::int32_t cycle;
-  engine::Ref<engine::SceneObject> instance;  // the result; none without the template
+  engine::Ref<engine::SceneObject> instance;  // the result; null if the template is missing
 
 private:
   void placeOpponent();

@@ -11,10 +11,11 @@ namespace engine {
 class Transform;
 }
 
-// The first and the last job of a block; those that fill it run between them.
+// The first and the last job of a block. The jobs that fill the block run between them.
 namespace JobQueueJobs {
 
-// Makes the empty, inactive block of a promise. Those of one template are mirrored in turn.
+// Creates the empty, inactive block of a promise. Every second block of one template is mirrored, if the template
+// allows it.
 class LevelController_InstantiateBlock : public JobQueue::JobBase {
 public:
   LevelController_InstantiateBlock(std::shared_ptr<BlockPromise> blockPromise, bool alternativeRoute)
@@ -27,7 +28,7 @@ private:
   const bool AlternativeRoute;
 };
 
-// Shows a filled block, waits for its meshes to be combined, and sets its objects going.
+// Shows a filled block, waits until its meshes are combined, and activates its objects.
 class LevelController_ActivateBlock : public JobQueue::JobBase {
 public:
   LevelController_ActivateBlock(std::shared_ptr<BlockPromise> blockPromise, MovementDirection direction)
@@ -35,7 +36,7 @@ public:
         direction(direction) {}
   UPDATE_STATUS Update(JobQueue* queue) override;
 
-  // At the end of the road in this direction, which grows by it.
+  // Places the block at the end of the route in `direction`, and extends that route by the block's length.
   static void PositionBlock(BlockPromise& blockPromise, MovementDirection direction);
 
 private:

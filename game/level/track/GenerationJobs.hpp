@@ -13,37 +13,38 @@ class BlockPromise;
 class SiteTemplate;
 struct BlockTemplate;
 
-// The life of a block. It is chosen, placed and added to the level's route at once; jobs then instantiate, build and
-// activate it, and one more releases it behind the runners. All of them draw from the stream `RandomIndex`.
+// The life of a block: it is chosen, placed and added to the level's route at once. Jobs then instantiate, fill and
+// activate it, and another job releases it behind the runners. All of them use the random stream `RandomIndex`.
 namespace JobQueueJobs {
 
-// Where blocks are added: straight on, or on a branch of a junction.
+// Where blocks are added: on the main route, or on a branch of a junction.
 struct Road {
   MovementDirection direction = MovementDirection::Forward;
   std::shared_ptr<BlockPromise> junctionRoot;
 };
 
-// Places this block at the end of the road and queues all its jobs.
+// Places a new block at the end of the road and queues all its jobs.
 std::shared_ptr<BlockPromise> QueueBlock(JobQueue& jobQueue,
     std::uint8_t RandomIndex,
     BlockTemplate& blockTemplate,
     const Road& road = {},
     bool insertAfterCurrent = false);
-// The same for a promise that is made already.
+// Does the same for an existing promise.
 void QueuePromise(JobQueue& jobQueue,
     std::uint8_t RandomIndex,
     const std::shared_ptr<BlockPromise>& promise,
     MovementDirection direction,
     bool insertAfterCurrent = false);
 
-// Adds to `metres` the blocks that `queueNext` gives until the track reaches out of sight, and returns the sum. The
-// last of `mostTries` logs the complaint.
+// Calls `queueNext` until the track is longer than the visible distance, and returns `metres` plus the lengths of the
+// new blocks. Stops after `mostTries` calls and logs `complaint`.
 float QueueBlocksOutOfSight(float metres,
     int mostTries,
     const std::function<std::shared_ptr<BlockPromise>()>& queueNext,
     std::string_view complaint = "activating too many blocks");
 
-// The next block of a site. None when it has none, and when that is a transition, which is laid out if it is allowed.
+// Queues the next block of a site. Returns null if the site has no block, and also if the block is a transition; the
+// transition is built only if `allowTransitionBlock` is true.
 struct LevelController_ActivateNextBlock {
   static std::shared_ptr<BlockPromise> Update(JobQueue& jobQueue,
       std::uint8_t RandomIndex,
@@ -52,7 +53,7 @@ struct LevelController_ActivateNextBlock {
       bool allowTransitionBlock);
 };
 
-// None for a site without a starting block, which is logged.
+// Queues a starting block of the site. Logs an error and returns null if the site has none.
 struct LoadAndActivateStartingBlock {
   static std::shared_ptr<BlockPromise> Update(JobQueue& jobQueue,
       std::uint8_t RandomIndex,
@@ -63,7 +64,7 @@ struct LoadAndActivateStartingBlock {
       std::uint8_t criticalOrder = 0);
 };
 
-// Queues the jobs that fill the block of a promise and, unless `onlyLoad`, its activation.
+// Queues the jobs that fill the block of a promise and, unless `onlyLoad`, the job that activates it.
 struct LevelController_LoadAndActivateBlock {
   static void Update(JobQueue& jobQueue,
       std::uint8_t RandomIndex,
@@ -74,13 +75,13 @@ struct LevelController_LoadAndActivateBlock {
       MovementDirection direction);
 };
 
-// Destroys the oldest blocks, one a step, as long as every runner is well past them.
+// Destroys the oldest blocks, one in each step, while every runner is well past them.
 class LevelController_CheckActivesForPooling : public JobQueue::JobBase {
 public:
   LevelController_CheckActivesForPooling(bool forcePoolEverything, bool expectNotActivatedBlocks)
       : ForcePoolEverything(forcePoolEverything),
         ExpectNotActivatedBlocks(expectNotActivatedBlocks) {}
-  // Ends with State 0, and may then be queued again.
+  // Sets `State` to 0 at the end. The job may then be queued again.
   UPDATE_STATUS Update(JobQueue* queue) override;
   static bool CouldPoolFirst();
 
@@ -93,7 +94,7 @@ private:
   const bool ExpectNotActivatedBlocks;
 };
 
-// Takes the promise at this place out of the route, and destroys its block.
+// Removes the promise at `index` from the route and destroys its block.
 void RemoveFromRoute(std::size_t index);
 
 }  // namespace JobQueueJobs

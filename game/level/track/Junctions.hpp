@@ -10,11 +10,11 @@ class BlockPromise;
 
 namespace JobQueueJobs {
 
-// Switches off the ways that the player has not taken, one block a step; they stay in the route until they are
-// released. After a turn it also makes the branch the road and lets the track go on.
+// Switches off the branches that the player has not taken, one block in each step. They stay in the route until they
+// are released. After a turn, this job also makes the chosen branch the main route and lets the track continue.
 class JunctionRotationDone : public JobQueue::JobBase {
 public:
-  // The junction at which the track has turned; none when the player has gone straight on.
+  // `blockPromise` is the junction at which the track has turned, or null if the player has gone straight on.
   explicit JunctionRotationDone(std::shared_ptr<BlockPromise> blockPromise);
   UPDATE_STATUS Update(JobQueue* queue) override;
 
@@ -25,8 +25,8 @@ private:
   void goOn() const;
 
   const std::shared_ptr<BlockPromise> blockPromise;
-  const float playerPosZ;  // when it was made
-  // Of the blocks that stay.
+  const float playerPosZ;  // when the job was created
+  // The range of the blocks that stay.
   float zMin = std::numeric_limits<float>::infinity();
   float zMax = -std::numeric_limits<float>::infinity();
 };

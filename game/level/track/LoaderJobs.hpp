@@ -20,12 +20,13 @@ class ObjectPool;
 
 namespace JobQueueJobs {
 
-// Loads the templates "01", "02" … of a folder, several at a time, until one is missing. The array must outlive it.
+// Loads the templates "01", "02" and so on of a folder, several at a time, until one is missing. `targetArray` must
+// outlive the job.
 class LoadIndexedTemplates : public JobQueue::JobBase {
 public:
   using Templates = Array<engine::Ref<engine::Transform>>;
 
-  // `folder` ends with its slash.
+  // `folder` ends with a slash.
   LoadIndexedTemplates(std::int32_t countMaxQueue, std::string folder, Templates& targetArray)
       : countMaxQueue(countMaxQueue),
         folder(std::move(folder)),
@@ -36,10 +37,10 @@ private:
   const std::int32_t countMaxQueue;
   const std::string folder;
   Templates& targetArray;
-  std::deque<std::shared_ptr<AsyncLoad>> ListOngoingLoads;  // the last one is number `Index`
+  std::deque<std::shared_ptr<AsyncLoad>> ListOngoingLoads;  // the last one loads the template with number `Index`
 };
 
-// Adds so many pick-ups to the level's pool of their type, one a step; the pool is made if there is none.
+// Adds `count` pick-ups to the level's pool of their type, one in each step. Creates the pool if it is missing.
 class CreateCollectablePool : public JobQueue::JobBase {
 public:
   CreateCollectablePool(LaneObjectType collectableType,
@@ -61,7 +62,7 @@ private:
   const std::int32_t count;
   const engine::Ref<engine::Transform> parent;
   const std::uint8_t assetIndex;
-  const std::uint8_t type;  // of the items in the pool
+  const std::uint8_t type;  // type of the items in the pool
   std::shared_ptr<Quennet::Base::ObjectPool> pool;
 };
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Fields.hpp"
 
-// How likely a kind of choice is; it grows each time the choice is passed over.
+// The weight of a choice in a random draw. It grows each time the choice is not taken.
 struct RandomWeight {
   float WeightAdd = 0;
   float WeightMultOnChoose = 0;

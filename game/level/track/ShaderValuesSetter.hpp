@@ -3,7 +3,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-// How a piece of the level lets materials shake and lights move.
+// The shader values with which materials of a level object shake and its lights move.
 class ShaderValuesSetter : public engine::Behaviour {
 public:
   engine::Vector4 ShakeStrength;

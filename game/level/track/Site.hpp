@@ -9,7 +9,7 @@ ENUM(Site, std::uint8_t,
      Brinmoville_SpiderLair, Highway_RobotFactory, Highway_MagicForest, Highway_SpaceStation, Highway_Airport,
      Highway_Airplane, Downtown_Greybox, Mexico_Greybox, Paris_Greybox, China_Greybox, Candy_Greybox, COUNT)
 
-// Bit n stands for the site with value n; later sites have a bit, too, but no name.
+// Bit n stands for the site with value n. Later sites have a bit, but no name here.
 ENUM(SiteFlags, std::int32_t,
      None, Brinmoville_Streets = 2, Brinmoville_Rooftops = 4, Brinmoville_StormDrain = 8, Brinmoville_Fruitmarket = 16,
      Brinmoville_SpiderLair = 32, Highway_RobotFactory = 64, Highway_MagicForest = 128, Highway_SpaceStation = 256,
@@ -18,5 +18,5 @@ ENUM(SiteFlags, std::int32_t,
 
 ENUM(SiteGameModeFlags, std::int32_t, None, BasicRun = 2, WallRun = 4, Multiplayer = 8, Any = -1)
 
-// The look that sites share; its name is a folder of templates.
+// A look that several sites share. The name is also the name of a template folder.
 ENUM(Theme, std::uint8_t, None, Brinmoville, Highway, Downtown, Mexico, Paris, China, Candy)

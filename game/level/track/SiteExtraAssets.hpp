@@ -6,10 +6,10 @@ namespace engine {
 class Material;
 }
 
-// What a site loads only when it is played.
+// The assets that a site loads only when it is played.
 class SiteExtraAssets : public engine::ConfigAsset {
 public:
-  engine::Asset<engine::Material> terrainMaterial;  // a race may give it another texture
+  engine::Asset<engine::Material> terrainMaterial;  // a race may replace its texture
 
   FIELDS(terrainMaterial)
 };

@@ -20,11 +20,11 @@ class Routine;
 class Texture;
 }  // namespace engine
 
-// Whether a site's blocks come in the order of a race.
+// Tells whether the blocks of a site follow the fixed order of a race.
 ENUM(UsingPredefinedBlocks, std::uint8_t, No, Yes, StoppedUsing)
 
-// What one site is made of and how it looks; at run time also which of its blocks come next. `randomIndex` names one of
-// the level's random streams.
+// The blocks and the look of one site. During a run it also chooses the next blocks. `randomIndex` is the index of one
+// of the level's random streams.
 class SiteTemplate : public engine::ConfigAsset {
 public:
   using RandomWeight = ::RandomWeight;
@@ -40,16 +40,16 @@ public:
   // --- authored
 
   ::Site site{};
-  // At most 256 of each. Without transition blocks, even unused ones, the level blocks are not sorted either.
+  // At most 256 blocks each. If there are no transition blocks at all, the level blocks are not sorted by kind either.
   engine::Asset<BlockInfo> LevelBlockInfo;
   engine::Asset<BlockInfo> TransitionBlocks;
-  // The authored ones, while an A/B-test group replaces them.
+  // The authored lists, while an A/B-test group replaces them.
   engine::Asset<BlockInfo> LevelBlockInfoOriginal;
   engine::Asset<BlockInfo> TransitionBlocksOriginal;
-  engine::Vector3 BlockOffsetAfterJunction;  // from a junction block to where its right branch begins
+  engine::Vector3 BlockOffsetAfterJunction;  // from a junction block to the start of its right branch
   float JunctionRotatorXOffset = 0;
   float JunctionRotatorZOffset = 0;
-  std::vector<EffectForPooling> UsedEffects;  // no other can be played from a pool
+  std::vector<EffectForPooling> UsedEffects;  // the only effects that can be played from a pool
   bool FogColorIsBackgroundColor = false;
   engine::Color FogColor;
   float FogDistance = 70;
@@ -60,59 +60,62 @@ public:
   bool useImageBasedFog = false;
   engine::Vector4 fogParameters;
   engine::Asset<engine::Texture> fogTexture;
-  float startingHeight = 0;  // layers
+  float startingHeight = 0;  // in layers
   float cameraMaxHeight = 12;
   std::vector<std::int8_t> LanePartMirrorOverrideIndexes;
   bool loadExtraAssets = false;
   std::vector<LaneObjectType> excludedCollectables;
 
-  // --- how likely a change to this site is, and each kind of change away from it
+  // --- weights: how likely a change to this site is, and each kind of change away from it
 
-  // From now on they are those of the site's row in the tuning asset.
+  // From now on this site uses the weights in row `row` of the tuning asset.
   void ShareWeights(engine::Asset<GeneralConfigsAsset> tuning, std::size_t row);
   RandomWeight& WeightPickByRandom();
   RandomWeight& WeightOptionalTransition();
   RandomWeight& WeightForcedTransition();
-  // Once, after the sites have been loaded: the weights then go on from run to run.
+  // Called once, after the sites have been loaded. The weights then carry over from run to run.
   void ResetRunValues();
 
-  // --- the used blocks by their kind
+  // --- the used blocks, sorted by kind
 
-  // To be called whenever one of the lists has been exchanged.
+  // Must be called whenever one of the block lists has been replaced.
   void CategorizeBlocks();
-  // Of the level blocks.
+  // Indexes of the level blocks.
   std::vector<std::uint8_t> AllLevelBlockIndexes, StartingBlockIndexes;
-  // Of the transition blocks.
+  // Indexes of the transition blocks.
   std::vector<std::uint8_t> AllTransitionBlockIndexes, ForcedSiteChangeIndexes, OptionalSiteChangeIndexes,
       StuntBlockIndexes;
   std::int8_t CheckpointBlockIndex = -1;
   std::int8_t StuntLanesOnly = -1;
-  std::vector<std::int8_t> EndingBlockIndexes;  // of both, as MyIndex counts
+  std::vector<std::int8_t> EndingBlockIndexes;  // of both lists, as in `BlockTemplate::MyIndex`
   std::vector<::Site> TransitionsToSites, TransitionsToSitesForced, TransitionsToSitesOptional;
 
   // --- the choice of blocks
 
-  // What is left to choose from, as MyIndex counts.
+  // The blocks that can still be chosen, as in `BlockTemplate::MyIndex`.
   std::vector<std::int16_t> BlocksAvailable;
   UsingPredefinedBlocks predefinedBlocksUsed{};
   BlockTemplate& blockAt(std::int16_t reference) const;
   std::int32_t BlocksAvailableCount() const { return static_cast<std::int32_t>(BlocksAvailable.size()); }
   void ResetBlocksAvailable() { BlocksAvailable.clear(); }
   void ResetBlocksAvailablePerDifficulty();
-  // Fills the list anew: with the blocks of the round in their order, or with the site's own, shuffled.
+  // Refills `BlocksAvailable`: with the blocks of the race's round in their order, or with the site's own blocks,
+  // shuffled.
   void LoadBlocksToBeUsed(std::uint8_t randomIndex, bool allowMovingObstacles, bool allowToLoadNone);
   static void shuffleAvailableBlocks(std::vector<std::int16_t>& blocks, std::uint8_t randomIndex);
-  // One for this speed step; none only from a site without level blocks.
+  // Returns a block for this speed step. Returns null only if the site has no level blocks.
   BlockTemplate* GetNextBlock(std::uint8_t randomIndex, std::uint8_t speed);
-  // The first one where there are not so many; none where there is none.
+  // Returns the starting block with this index, or the first one if the index is out of range. Returns null if the site
+  // has none.
   BlockTemplate* GetSiteStartingBlock(std::int32_t index);
-  // One of these transition blocks that leads only to allowed sites; no restrictions allow all.
+  // Returns one of the transition blocks in `indexes` that lead only to allowed sites, or null if there is none.
+  // Without restrictions, all sites are allowed.
   BlockTemplate* GetSiteChangeTemplate(
       std::uint8_t randomIndex, std::span<const std::uint8_t> indexes, SiteFlags siteRestrictions);
-  // -1 when none is used.
+  // Returns -1 if no block is used.
   static std::int32_t GetRandomUsedBlockIndex(const BlockInfo& blockInfo, std::uint8_t randomIndex);
 
-  // --- what a level needs besides
+  // --- other resources of the level
 
   void CheckEffectPools(std::uint8_t randomIndex);
   engine::Asset<SiteExtraAssets> siteExtraAssets;
@@ -155,7 +158,7 @@ private:
   bool sharesWeights() const;
 
   std::array<std::uint8_t, 6> BlocksAllowedPerDifficulty{};
-  // Until it shares those of the tuning asset.
+  // Used until `ShareWeights` is called.
   RandomWeight WeightPickByRandom_{.WeightAdd = 100};
   RandomWeight WeightOptionalTransition_{.WeightAdd = 100, .WeightMultOnChoose = 0.25f};
   RandomWeight WeightForcedTransition_{.WeightAdd = 100, .WeightMultOnChoose = 0.25f};

@@ -20,7 +20,7 @@ class Sprite;
 class Transform;
 }  // namespace engine
 
-// How each site shows itself, and what unlocks it. The look-ups throw for a site without a row.
+// The display data of each site, and the value that unlocks it. The look-ups throw for a site without a row.
 class ThemeInfoAsset : public engine::ConfigAsset {
 public:
   struct SiteInfo {
@@ -31,11 +31,11 @@ public:
     Loc::ID SiteName{};
     ResourceNames::Images SitePreviewImage{};
     SiteGameModeFlags SiteGameModes{};
-    SiteFlags LinkedSites{};  // unlocked together with this one
+    SiteFlags LinkedSites{};  // unlocked together with this site
     FIELDS(Site, Theme, UnlockValue, SiteIcon, SiteName, SitePreviewImage, SiteGameModes, LinkedSites)
   };
 
-  // Row n is the site with value n.
+  // The index of a row is the value of its site.
   std::vector<SiteInfo> SiteInfos;
   FIELDS(SiteInfos)
 
@@ -43,7 +43,7 @@ public:
   ::Theme GetSiteTheme(::Site site) const { return info(site).Theme; }
   IntValueFlag GetUnlockValue(::Site site) const { return info(site).UnlockValue; }
   SiteFlags GetLinkedSites(::Site site) const { return info(site).LinkedSites; }
-  // Metres before it changes; not for None.
+  // Returns the metres before the site changes. Not for `Site::None`.
   static std::int32_t GetSiteDistance(::Site site);
 
   engine::Asset<engine::Sprite> GetSiteIcon(::Site site) const;
@@ -52,12 +52,12 @@ public:
   std::shared_ptr<AsyncLoad> GetSitePreviewImageAsync(::Site site) const;
   std::string GetSiteName(::Site site) const;
 
-  // --- the templates of a site; paths without extension, files numbered from 01
+  // --- templates of a site: paths without extension, files numbered from 01
 
   static std::string GetSiteLanePartPath(::Site site, std::int32_t assetIndex);
   static std::string GetSiteTerrainPath(::Site site, std::int32_t assetIndex);
   static std::string GetPropPath(::Site site, std::string_view name);
-  // Loaded at once; none for an index below 0.
+  // These load the template immediately. They return null for a negative index.
   static engine::Ref<engine::Transform> GetSiteLanePart(::Site site, std::int32_t assetIndex);
   static engine::Ref<engine::Transform> GetSiteTerrain(::Site site, std::int32_t assetIndex);
   static engine::Ref<engine::Transform> GetProp(::Site site, PropType type);

@@ -11,22 +11,22 @@ enum class SiteFlags : std::int32_t;
 
 namespace JobQueueJobs {
 
-// Chooses the way into the next site, and lays it out with the track behind it. A forced change is the only way on; an
-// optional one leaves the road open.
+// Chooses the transition to the next site, and builds it with the track behind it. A forced change is the only way on;
+// an optional one leaves the main route open.
 struct LevelController_CheckChangeSite {
   // Also raises the speed step when it is due.
   static void Update(JobQueue& jobQueue, std::uint8_t RandomIndex, bool allowForcedChange);
 
-  // Every one of these sites becomes more likely.
+  // Adds to the weight of each of these sites.
   static void AddWeight(SiteFlags sites);
-  // Among those of the list that are allowed.
+  // Returns the total weight of those `sites` that are allowed.
   static float GetTotalWeight(std::span<const Site> sites, SiteFlags allowed);
   static SiteTemplate* GetWeightedRandomSite(
       float randomFloat, float totalWeight, std::span<const Site> sites, SiteFlags allowed);
 
   static void showSiteEntrance(
       JobQueue& jobQueue, std::uint8_t RandomIndex, BlockTemplate& entrance, bool showStartingBlock);
-  // Nothing more is queued until the player has chosen a way.
+  // Builds the junction. No more blocks are queued until the player has chosen a way.
   static void showJunction(
       JobQueue& jobQueue, std::uint8_t RandomIndex, BlockTemplate& junction, bool spawnStartingBlock);
 };

@@ -13,25 +13,26 @@ class Routine;
 class Transform;
 }  // namespace engine
 
-// Flies a lane object to a place, with its colliders off, for at most ten seconds. A collectable that lands at the
-// player is handed over. Made with std::make_shared; while one flight runs no other starts.
+// Moves a lane object through the air to a target, with its colliders off, for at most ten seconds. A collectable that
+// lands at the player is collected. Create it with std::make_shared. A new flight is ignored while another one runs.
 class MoveTowardsTarget : public std::enable_shared_from_this<MoveTowardsTarget> {
 public:
-  static constexpr float minDistSquared = 0.81f;  // nearer is there
+  static constexpr float minDistSquared = 0.81f;  // square of the distance at which the target counts as reached
   static constexpr float MaxFlyDuration = 10;
 
   explicit MoveTowardsTarget(engine::Ref<engine::Transform> transform) : myTransform(transform) {}
 
   bool isMovingTowardsTarget() const { return moveTowards.isRunning(); }
-  // What was shrunk grows back on the way.
+  // An object that was scaled down grows back to full size on the way.
   void PerformMoveTowardsInParabola(
       const engine::Vector3& target, float speed, float arcHeight, engine::Ref<LaneObject> laneObject);
-  // With a hop, after something that moves; not if that is ahead.
+  // Follows a moving target, with a hop at the start. Ends at once if the target is ahead of the object.
   void PerformMoveTowardsTarget(engine::Ref<engine::Transform> target, float speed);
-  // With a hop, ever faster.
+  // Moves with a hop and with growing speed.
   void PerformMoveTowardsTarget(const engine::Vector3& target, float speed, float jumpHeightModifier);
 
-  // Ends the flight where it is, once; the lane object collides again and forgets this mover.
+  // Ends the flight at the current position. The lane object's colliders are switched on again, and it releases this
+  // mover. Further calls do nothing.
   void HandleDestroyComponent();
   void TryCollectingLaneObject();
   std::string ToString() const;
@@ -39,13 +40,13 @@ public:
   bool cleaned = false;
 
 private:
-  using Self = std::shared_ptr<MoveTowardsTarget>;  // a flight keeps its mover
+  using Self = std::shared_ptr<MoveTowardsTarget>;  // each flight holds a reference to its mover
   engine::Routine parabola(Self self, engine::Vector3 target, float speed, float arcHeight);
   engine::Routine chase(Self self, engine::Ref<engine::Transform> target, float speed);
   engine::Routine accelerate(Self self, engine::Vector3 target, float speed, float jumpHeightModifier);
   void start(engine::Routine flight);
   void link(engine::Ref<LaneObject> laneObject);
-  // Both end the flight when they say no.
+  // Both end the flight if they return false.
   bool exists();
   bool goesOn();
   bool hasArrived(const engine::Vector3& target) const;

@@ -3,10 +3,10 @@
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LineAnchor.hpp"
 
-// An end of the way of a ball, which waits inactive at the start.
+// One end of the path of a ball. The ball waits inactive at the start.
 class RollingBall : public LineAnchor {
 public:
-  // Forgets the pieces of the level before.
+  // Removes the pieces of the previous level from the lists.
   static void Init();
 
 private:

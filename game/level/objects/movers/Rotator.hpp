@@ -3,11 +3,11 @@
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-// Spins its object about an axis of its own.
+// Rotates its object about an axis in the object's own coordinates.
 class Rotator : public engine::Behaviour {
 public:
   engine::Vector3 Axis;
-  float RotationSpeed = 180;  // degrees a second
+  float RotationSpeed = 180;  // degrees per second
 
   void onFrame() override;
 

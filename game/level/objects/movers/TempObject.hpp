@@ -2,7 +2,7 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// Its object goes once the player has passed it.
+// Destroys its object once the player has passed it.
 class TempObject : public engine::Behaviour {
 public:
   bool destroyAfterPlayerPasses = true;

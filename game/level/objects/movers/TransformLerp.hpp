@@ -4,7 +4,7 @@
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
 
-// Blends its local position and scale between two values each, and never beyond them.
+// Interpolates its local position and scale between two values each, and never goes beyond them.
 class TransformLerp : public engine::Behaviour {
 public:
   engine::Vector3 StartPosition, EndPosition;
