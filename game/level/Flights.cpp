@@ -1,4 +1,4 @@
-// How a runner that is hit is thrown back, and a coin out of an obstacle.
+// Throws back a runner who was hit, and coins out of an obstacle.
 
 #include "engine/physics/Physics.hpp"
 #include "engine/time/Time.hpp"
@@ -17,7 +17,8 @@ namespace {
 
 const BasicRunnerSettings& flightSettings() { return ResLoadBase::_instance->GeneralConfigs->BasicRunnerSettings; }
 
-// Or the player would be pushed out of whatever the flight passes through.
+// Switches off the player's overlap check. Otherwise it would push the player out of the objects that the flight passes
+// through.
 void ignoreOverlaps(const engine::Transform& character) {
   const auto brain = character.getComponent<MainCharacterController>();
   if (brain && brain->AllowCameraControl()) brain->ActiveController->CheckOverlaps = false;

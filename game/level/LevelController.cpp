@@ -1,4 +1,4 @@
-// The level's life and its frame.
+// Creation, frame update and small services of the level.
 
 #include "game/level/LevelController.hpp"
 
@@ -44,10 +44,10 @@
 
 COMPONENT(LevelController, engine::Behaviour);
 
-// Metres that the player runs between two looks at the track.
+// Metres that the player advances between two checks of the track.
 static constexpr std::int32_t PlayerCheckDistanceInterval = 20;
 
-// --- life
+// --- creation and destruction
 
 LevelController::LevelController() = default;
 LevelController::~LevelController() = default;
@@ -87,7 +87,7 @@ void LevelController::AwakeDelayed() {
 }
 
 void LevelController::onDestroy() {
-  // A junction that was never built would hold on to itself.
+  // A junction that was never built would keep a reference to itself.
   for (const Promise& promise : ActiveBlocks) promise->MyJunctionRoot = nullptr;
   for (const auto& pool : DictObjectPools.Values) CheckAndClearObjectPool(pool.get());
   if (terrainMaterial) terrainMaterial->setTexture(engine::Material::mainTexture, defaultTerrainTexture);
@@ -95,7 +95,7 @@ void LevelController::onDestroy() {
   engine::Graphics::setGlobalKeyword("IMAGE_BASED_FOG_ON", false);
 }
 
-// --- the frame
+// --- frame update
 
 void LevelController::onFrame() {
   const double began = engine::Time::now();
@@ -117,7 +117,7 @@ void LevelController::onFrame() {
 void LevelController::advanceRunClock() {
   const float micros = MainBase::deltaTime * 1'000'000 * runDurationDeltaTimeMultiplier + runDurationMicrosFraction;
   runDurationDeltaMicros = engine::toInt32(std::floor(micros));
-  // After 35 minutes it wraps around.
+  // The clock wraps around after 35 minutes.
   runDurationMicros = static_cast<std::int32_t>(std::int64_t{runDurationMicros} + runDurationDeltaMicros);
   runDurationMicrosFraction = micros - static_cast<float>(runDurationDeltaMicros);
 }
@@ -199,7 +199,7 @@ std::int32_t LevelController::averageFramesPerSecond() const {
 
 std::int32_t LevelController::AverageFramesPerSecond() const { return std::max(averageFramesPerSecond(), 1); }
 
-// --- chance
+// --- random numbers
 
 std::int32_t LevelController::RandomInt(
     std::int32_t minInclusive, std::int32_t maxInclusive, std::uint8_t randomGenIndex) {

@@ -18,7 +18,7 @@ COMPONENT(Block, engine::Behaviour);
 
 namespace {
 
-// Children before their parent.
+// Visits children before their parent.
 template <class Visit> void forPooledLaneObjects(const Block& block, Visit visit) {
   for (const engine::Ref<LaneObject> object : block.MyLaneObjects) {
     if (!object) continue;
@@ -30,7 +30,7 @@ template <class Visit> void forPooledLaneObjects(const Block& block, Visit visit
 
 }  // namespace
 
-// A block that was never active gets no callback.
+// `onDestroy` is not called for a block that was never active.
 Block::~Block() { leavePromise(); }
 
 void Block::onDestroy() {
@@ -89,7 +89,8 @@ void Block::SetupLaneObject(engine::Ref<engine::Transform> objTrans,
     bool groupChild,
     std::int32_t groupChildIndex) {
   if (!objTrans) return;
-  // The lane itself is drawn at activation; equal seeds count on this draw, too.
+  // The lane itself is drawn when the block is activated. This draw only keeps the random stream the same for equal
+  // seeds.
   if (laneObject.RandomizeLane) LevelController::GetRandomLane(randomGenIndex);
   if (!groupChild) return;
 
@@ -133,9 +134,9 @@ void Block::KeepCombinedMeshes() {
       if (output.GeneratedMesh) ExtraResources.push_back(output.GeneratedMesh);
 }
 
-// --- in the run
+// --- during the run
 
-// By index: a step may add to the lists, and what it adds waits for the next frame.
+// Uses indexes because an update may append to the lists. Appended objects are first updated in the next frame.
 void Block::UpdateManual(float deltaTime) {
   for (std::size_t i = 0, count = updateLaneObjects.size(); i < count; ++i)
     if (LaneObject* const object = updateLaneObjects[i].get(); object && object->enabled())

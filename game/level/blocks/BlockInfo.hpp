@@ -135,7 +135,7 @@ struct BlockTemplate {
   BlockFlags objectFlags{};
   std::int32_t BlockLength = 0;  // in pieces of 6 m
   std::uint8_t LaneCount = 0;
-  // one for each piece; if empty, lane n uses floor template n throughout
+  // One for each piece; if empty, lane n uses floor template n throughout.
   std::vector<LanePiece> LanePieces;
   std::vector<std::int32_t> TerrainAssetIndexes;  // one for each piece, with the meaning of `LanePart::AssetIndex`
   std::vector<PropPlacement> Props;

@@ -44,7 +44,7 @@ bool batchMesh(const BlockPromise& promise,
       position, rotation, scale, promise, source.getComponent<engine::MeshRenderer>());
 }
 
-// The mesh of a template's shadow is its first child.
+// Returns the mesh of a template's shadow, which is the shadow's first child.
 Ref<Transform> shadowMeshOf(Ref<Transform> shadow) { return shadow ? shadow->child(0) : nullptr; }
 
 class Block_BuildLanes : public JobQueue::JobBase {
@@ -58,7 +58,7 @@ public:
       LanePartMirrorOverrideIndexes = site->LanePartMirrorOverrideIndexes;
   }
 
-  // Batching is so cheap that several units share a call.
+  // Batching is cheap, so one call handles several units.
   UPDATE_STATUS Update(JobQueue*) override {
     if (!MyBlockPromise->Block) return UPDATE_STATUS::Done;
     if (State == 0) return begin();
@@ -95,7 +95,8 @@ private:
     return UPDATE_STATUS::CallAgain;
   }
 
-  // With the index of the template that is really used; what the block does not list is no part.
+  // Returns the floor part with the index of the template that is really used. A part that the block does not list is
+  // an empty part.
   LanePart partAt(std::size_t piece, std::size_t lane) const {
     LanePart part{static_cast<std::int32_t>(lane)};
     if (!layout.LanePieces.empty()) {
@@ -154,7 +155,7 @@ private:
     return Outcome::Cheap;
   }
 
-  // False when it needs an object.
+  // Returns false if the part needs an object of its own.
   bool batch(const Transform& model, std::int32_t piece, const Vector3& position) const {
     const auto asset = model.getComponent<LaneAsset>();
     if (piece < forceInstantiateCount || (asset && asset->CannotOptimizeInstantiate)) return false;
@@ -183,8 +184,8 @@ private:
   const bool forEditing;
   MultiTemplateLoader multiLoader;
   std::vector<std::int8_t> LanePartMirrorOverrideIndexes;
-  std::int32_t forceInstantiateCount = 0;  // so many first pieces are objects
-  std::int32_t unit = 0;                   // counts all lane parts, then the terrain pieces
+  std::int32_t forceInstantiateCount = 0;  // number of pieces at the start that become objects
+  std::int32_t unit = 0;                   // index of the next unit: all floor parts, then the terrain pieces
 };
 
 class Block_InstantiateProps : public JobQueue::JobBase {
@@ -257,7 +258,7 @@ public:
 
 private:
   static void addHole(Block& block, const LaneTrigger& hole) {
-    constexpr float forgivenEdges = 1.2f;  // metres, both ends together
+    constexpr float forgivenEdges = 1.2f;  // metres by which the trigger is shorter than the hole, both ends together
     engine::SceneObject& object = *engine::SceneObject::create("Hole", block.LevelTriggersHolder);
     object.transform().setLocalPosition(block.ModifyLaneobjectPosition(hole.center));
     engine::BoxCollider& box = *object.addComponent<engine::BoxCollider>();

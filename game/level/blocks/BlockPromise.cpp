@@ -13,7 +13,7 @@ namespace {
 
 using AltRoute = BlockPromise::Junction::AltRoute;
 
-// None is logged with `complaint`, unless that is empty.
+// Returns null if there is no route in `direction`, and logs that with `complaint` unless it is empty.
 template <class Routes>
 auto* routeTo(Routes& routes,
     MovementDirection direction,

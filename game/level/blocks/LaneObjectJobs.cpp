@@ -36,7 +36,8 @@ void FixBoxColliderCenters(const Transform& holder, const Vector3& colliderLocal
     box->setCenter(box->center() * colliderLocalScale);
 }
 
-// Colliders must not be inside out: the holder undoes the mirroring, and the boxes move to where it had put them.
+// Undoes the mirroring for the colliders, which must not have a negative scale. The boxes keep the places that the
+// mirroring gave them.
 void turnCollidersBack(LaneObject& object, const Vector3& colliderLocalScale) {
   if (colliderLocalScale == Vector3::one) return;
   if (object.RampCollider) object.RampCollider->setLocalScale(colliderLocalScale);
@@ -45,7 +46,7 @@ void turnCollidersBack(LaneObject& object, const Vector3& colliderLocalScale) {
   FixBoxColliderCenters(*object.MyColliderHolder, colliderLocalScale);
 }
 
-// A template that is missing its component still takes its place in the block.
+// Adds the component if the template lacks it, so that the object still gets its entry in the block.
 LaneObject& laneObjectOn(engine::SceneObject& object) {
   const Ref<LaneObject> found = object.getComponent<LaneObject>();
   return found ? *found : *object.addComponent<LaneObject>();
@@ -82,7 +83,7 @@ private:
 
 class Block_InstantiateLaneObjects : public JobQueue::JobBase {
 public:
-  // Several blocks are queued before the first is built, so the block's number is taken now.
+  // Takes the block's number now, because several blocks are queued before the first one is built.
   Block_InstantiateLaneObjects(std::shared_ptr<BlockPromise> blockPromise, bool forEditing)
       : MyBlockPromise(std::move(blockPromise)),
         layout(*MyBlockPromise->Template),
@@ -125,7 +126,7 @@ private:
     if (CollectableManager::instance) CollectableManager::instance->InitPools(pickUps, ResLoad::instance->myJobQueue);
   }
 
-  // The variant stays in the block's template for its next use.
+  // Draws the template variant. The block's template keeps it for its next use.
   static void drawVariant(LaneObjectPlacement& placement) {
     const auto& chances = ResLoad::instance->GeneralConfigs->randomizedObjects;
     const auto row = std::ranges::find(chances, placement.ObjectType, &GeneralConfigsAsset::RandomizedObjectInfo::type);
@@ -136,7 +137,7 @@ private:
 
   bool isPickUp(LaneObjectType type) const { return !forEditing && Gval::IsCollectable(type); }
 
-  // The block's own height already holds that of the ground.
+  // Offers a pick-up to the `CollectableManager`. The block's position already includes the height of the ground.
   void offer(const LaneObjectPlacement& placement) const {
     Vector3 position = placement.GetPosition();
     if (!placement.CustomPosition) position.y = LevelController::GetObjectYPos(placement.Layer);
@@ -164,7 +165,8 @@ private:
     const bool generated = placement.GroupType == LaneObjectGroupType::Group;
     if (!generated && !model) {
       reportMissing(placement);
-      engine::SceneObject::create("Missing", block.LaneObjectsHolder);  // keeps the holder in step with the placements
+      // Keeps the children in step with the placements.
+      engine::SceneObject::create("Missing", block.LaneObjectsHolder);
       return nullptr;
     }
     LaneObject& object = generated ? makeGroupParent(placement) : makeFrom(*model, placement);

@@ -1,4 +1,4 @@
-// What lies behind the track: the site's fog, and the backgrounds.
+// The site's fog and the images behind the track.
 
 #include "engine/graphics/Renderer.hpp"
 #include "engine/graphics/SpriteRenderer.hpp"
@@ -16,7 +16,7 @@
 
 namespace {
 
-// Its background serves all sites that have none of their own.
+// The background of this site is used for all sites that have none of their own.
 constexpr std::int16_t defaultBackgroundSite = engine::toInt(Site::Brinmoville_Streets);
 
 engine::Renderer& runBackgroundRenderer() {

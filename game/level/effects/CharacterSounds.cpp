@@ -1,4 +1,4 @@
-// The voice and the noises of the player's character.
+// Sounds of the player's character.
 
 #include "game/level/LevelController.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"

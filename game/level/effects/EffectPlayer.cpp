@@ -30,7 +30,7 @@ void EffectPlayer::Play(engine::Ref<engine::Transform> followTarget,
 
   const float step = unscaledDeltaTime ? engine::Time::unscaledFrameTime() : engine::Time::frameTime();
   for (const engine::Ref<engine::ParticleSystem> system : ParticleSystems) {
-    // From its beginning, also when it was just playing.
+    // Restarts the particles from the beginning, even if they are still playing.
     system->stop(false);
     system->clear(false);
     if (unscaledDeltaTime) system->useUnscaledTime = true;

@@ -18,7 +18,7 @@ class EffectPlayer : public engine::Behaviour {
 public:
   std::int32_t PrePlayFrames = 1;  // frames that the particles are advanced before they are first drawn
   engine::Vector3 PositionOffset;  // added to the start position and to the position of the target
-  // added for each m/s of the player's speed while the effect follows its target
+  // Added for each m/s of the player's speed while the effect follows its target.
   engine::Vector3 playerMoveSpeedOffset;
   std::vector<engine::Ref<engine::ParticleSystem>> ParticleSystems;  // if empty, all systems on and below the object
   float Duration = 0;       // seconds; at least the duration of the longest particle system

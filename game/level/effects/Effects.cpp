@@ -1,4 +1,4 @@
-// Particle effects from their pools, and the audience's emojis.
+// Pooled particle effects, and the emojis of the audience.
 
 #include "engine/graphics/ParticleSystem.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -38,7 +38,7 @@ engine::Ref<EffectPlayer> LevelController::PlayEffect(ResLoad::EffectTemplates e
     bool /*fixedPos*/,
     bool unscaledDeltaTime,
     bool usePoolOnly) {
-  // What is asked for while the pools are still being filled is not worth a word.
+  // Logs nothing while the pools are still being filled.
   ObjectPool* const pool = EffectPools.at(static_cast<std::size_t>(effectType)).get();
   if (!pool) {
     if (InitializeState >= LevelInitializeState::JobsDone)
@@ -95,10 +95,10 @@ static engine::Routine PlayEmojiRoutine(engine::Ref<LevelController> level, std:
 }
 
 void LevelController::PlayEmoji(EmojiTypeFlags types, std::int32_t count, std::string_view actionName) {
-  if (!emojiParticleInfo) return;  // it is still being loaded
+  if (!emojiParticleInfo) return;  // still being loaded
   if (!actionName.empty()) emojiParticleInfo->ShowActionText(Loc::translated(actionName));
 
-  // Bit k is the kind of particle system k.
+  // Bit k of `types` stands for particle system k.
   std::array<std::int32_t, 5> kinds{};
   int kindCount = 0;
   for (std::int32_t k = 1; k <= 5; ++k)

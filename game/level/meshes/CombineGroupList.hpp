@@ -45,7 +45,7 @@ struct CombineGroup {
   engine::Ref<engine::Transform> ParentTransform;  // parent of the merged meshes
   engine::Matrix4 ParentW2l;                       // world-to-local matrix of the parent when the group was made
   bool castsShadow = false;                        // true if one of the merged meshes casts a shadow
-  // the group is a moving object with its children, and takes no other meshes
+  // The group is a moving object with its children, and takes no other meshes.
   bool FirstOneIsParent = false;
   std::vector<SceneObjectDatas> ListSceneObjectDatas;
   std::vector<MeshCombineOutput> ListOutput;

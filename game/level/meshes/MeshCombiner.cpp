@@ -14,7 +14,7 @@ COMPONENT(MeshCombiner, engine::Behaviour);
 
 namespace {
 
-// One request from its start to its end: gather, read, wait for the worker, upload.
+// Handles one request: gathers and reads the meshes, waits for the worker thread, then uploads the result.
 class MeshCombiner_Combine : public JobQueue::JobBase {
 public:
   MeshCombiner_Combine(MeshCombiner& combiner, std::shared_ptr<CombineGroupList> request)
@@ -25,7 +25,7 @@ public:
         std::bind_front(&MeshCombiner::OutputDone_Threaded, &combiner)};
   }
 
-  // However it ends, nobody may wait for ever.
+  // Marks the request as done in every case, because the block waits for it.
   ~MeshCombiner_Combine() override { request->SetDone(); }
 
   UPDATE_STATUS Update(JobQueue*) override {
@@ -68,7 +68,7 @@ private:
     for (copiedInCall = 0; sources.size() < end && copiedInCall < verticesInCall;) {
       SceneObjectDatas& entry = group.ListSceneObjectDatas[sources.size()];
       check(entry);
-      // The parent may have moved since a mesh without an object was added.
+      // A mesh without an object uses the parent's matrix from when it was added. The parent may have moved since.
       const engine::Matrix4 placement =
           entry.Transform ? toParent * entry.Transform->localToWorld() : group.ParentW2l * entry.LocalToWorldMatrix;
       const auto mesh = copyOf(*entry.Mesh);
@@ -84,7 +84,7 @@ private:
     return UPDATE_STATUS::YieldFrame;
   }
 
-  // A mesh that looks broken keeps its renderer.
+  // A mesh that looks broken is not merged and keeps its renderer.
   void check(SceneObjectDatas& entry) const {
     const engine::Mesh& mesh = *entry.Mesh;
     const auto path = [&] { return entry.Transform ? Tools::getFullPath(entry.Transform) : mesh.name(); };
@@ -99,7 +99,7 @@ private:
     entry.MeshRenderer = nullptr;
   }
 
-  // A mesh that stands many times is copied once.
+  // Copies each mesh only once, even if it is used in several places.
   std::shared_ptr<const engine::MeshData> copyOf(const engine::Mesh& mesh) {
     auto& copy = copies[&mesh];
     if (!copy) {
@@ -109,7 +109,7 @@ private:
     return copy;
   }
 
-  // What the worker has not built makes no object, and its renderers stay on.
+  // A group that the worker has not merged gets no object, and its renderers stay on.
   UPDATE_STATUS MeshCombiner_SetDataToMeshes() {
     State = Uploading;
     CombineGroup& group = groups[groupIndex];
@@ -160,7 +160,7 @@ void MeshCombiner::onFrame() {
       engine::clamp(MainBase::unscaledDeltaTime * fractionOfDeltaTimeAllowed, minSecondsPerFrame, maxSecondsPerFrame));
 }
 
-// The workers end here, while the subclass whose hooks they call is still whole.
+// Ends the worker threads here, while the subclass whose functions they call still exists.
 void MeshCombiner::onDestroy() { jobQueue = {}; }
 
 void MeshCombiner::CombineMeshes(const std::shared_ptr<CombineGroupList>& groupList) {
@@ -232,7 +232,7 @@ void MeshCombiner::HandleMeshFilter(engine::MeshRenderer& renderer, CombineGroup
     addToGroup(groupList.GetGroup(materialOf(renderer, part), groupList.Parent), renderer, part);
 }
 
-// Neighbours end in the same mesh, which can then be culled as a whole.
+// Sorts the meshes by z, so that neighbours are merged with each other. The merged mesh can then be culled as a whole.
 void MeshCombiner::SortCombineGroup(CombineGroup& group) {
   std::ranges::stable_sort(
       group.ListSceneObjectDatas, {}, [](const SceneObjectDatas& entry) { return entry.Position.z; });

@@ -12,14 +12,14 @@ COMPONENT(MeshCombinerOlvex, MeshCombiner);
 
 namespace {
 
-// The nearest on the way up to `top`.
+// Returns the nearest lane object on the way from `start` up to `top`, or null.
 const LaneObject* laneObjectAround(const engine::Transform& start, engine::Ref<engine::Transform> top) {
   for (engine::Ref<engine::Transform> place = start; place && place != top; place = place->parent())
     if (const auto found = place->getComponent<LaneObject>()) return found.get();
   return nullptr;
 }
 
-// Merged into the block, its picture would stay when it has gone.
+// Returns true if the object may disappear. Its mesh must not be merged into the block, where it would stay visible.
 bool mayVanish(const LaneObject& object) { return object.CanBeDestroyed() || object.HidableGraphics; }
 
 }  // namespace
@@ -56,7 +56,7 @@ bool MeshCombinerOlvex::BeginNewOutput_Threaded(const MeshMerger::Result& output
   return MeshCombiner::BeginNewOutput_Threaded(output, vertsNext) || output.mesh.bounds.size().z >= longestMetres;
 }
 
-// All or nothing: it takes one material throughout.
+// Merges the whole group or nothing: all its meshes must have the same material.
 void MeshCombinerOlvex::addMovingGroup(
     const LaneObject& parent, engine::MeshRenderer& renderer, CombineGroupList& groupList) {
   CombineGroup group{

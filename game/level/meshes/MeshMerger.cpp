@@ -8,7 +8,7 @@
 
 namespace {
 
-// The vertices that one part of a mesh uses.
+// The range of vertices that one part of a mesh uses.
 struct VertexRange {
   std::size_t first = 0, count = 0;
 };
@@ -29,7 +29,7 @@ template <class T> bool covers(const std::vector<T>& attribute, VertexRange rang
   return range.count > 0 && attribute.size() >= range.first + range.count;
 }
 
-// Sizes the lists of a merged mesh. An attribute is there when one of its sources has it.
+// Allocates the lists of a merged mesh. It has an attribute if at least one of its sources has it.
 void allocate(engine::MeshData& to, const engine::MeshData& from, VertexRange range, std::size_t vertexCount) {
   const auto offer = [&](auto& merged, const auto& attribute) {
     if (covers(attribute, range)) merged.resize(vertexCount);
@@ -79,7 +79,7 @@ void appendSource(
       to.triangles.push_back(triangles[i + (mirrored ? 2 - corner : corner)] + shift);
 }
 
-// Shares the sources out, in their order; the meshes are still empty.
+// Distributes the sources over the merged meshes, in their order. The meshes are still empty.
 std::vector<MeshMerger::Result> Thread_GenerateOutputs(const std::vector<VertexRange>& ranges) {
   std::vector<MeshMerger::Result> results(1);
   for (std::int32_t i = 0; i < std::ssize(ranges); ++i) {

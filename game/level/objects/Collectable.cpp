@@ -15,7 +15,7 @@ COMPONENT(CollectableHolder, engine::Behaviour);
 
 namespace {
 
-// A row of zeros for a type without one.
+// Returns an entry of zeros, and logs an error, for a type without an entry.
 GeneralConfigsAsset::CollectableInfo FindCollectableInfoOfType(LaneObjectType type) {
   for (const auto& info : ResLoadBase::_instance->GeneralConfigs->multiplayerCollectables)
     if (info.type == type) return info;

@@ -18,7 +18,8 @@ namespace {
 
 using PickUps = CollectableManager::CollectablePool;
 
-// The queue outlives the level, and so the pool: the job ends with that.
+// Returns the job that fills the pool. The job queue outlives the level and its pools, so the job ends when the pool
+// has been destroyed.
 JobQueue::Callback fillingJob(const PickUps& pickUps, engine::Ref<engine::Transform> parent) {
   const std::string path = "Templates/LaneObjects/Collectables/" + engine::nameOf(pickUps.type);
   const auto job = std::make_shared<PopulateObjectPool>(path,
@@ -40,7 +41,8 @@ void takeBackPassed(ObjectPool& pool, float playerZ) {
   }
 }
 
-// Chance decides which of two neighbours stays.
+// Removes positions that the player has nearly reached and those too close to another one. The order is random, so
+// chance decides which of two neighbours stays.
 void thinOut(PickUps& pickUps, float playerZ) {
   constexpr float distanceAhead = 30;
   std::vector<engine::Vector3>& positions = ListExtensions::Shuffle(pickUps.positions);
@@ -58,7 +60,8 @@ void putOut(PickUps& pickUps) {
     const auto chosen = positions.begin() + engine::Random::range(0, static_cast<int>(positions.size()));
     const ObjectPool::ItemPtr item = pickUps.pool->TakeItem(true);
     item->MyTransform->setPosition(*chosen);
-    item->FixPositionInPool();  // or one far ahead would keep those behind it from being taken back
+    // The pool is sorted by position; an entry out of order would keep those behind it from being returned.
+    item->FixPositionInPool();
     positions.erase(chosen);
   }
 }
@@ -102,7 +105,8 @@ void CollectableManager::GenerateCollectables() {
     if (!pickUps.pool) continue;
     takeBackPassed(*pickUps.pool, playerZ);
     thinOut(pickUps, playerZ);
-    if (pickUps.pool->TemplateSet) putOut(pickUps);  // else it still loads, and the places wait for the next block
+    // Otherwise the template is still loading, and the positions are kept for the next call.
+    if (pickUps.pool->TemplateSet) putOut(pickUps);
   }
 }
 

@@ -1,4 +1,4 @@
-// Set-up, shape and hits; motion and reactions stand in LaneObjectMotion.cpp.
+// Set-up, shape and hits. LaneObjectMotion.cpp contains movement and reactions.
 
 #include "game/level/objects/LaneObject.hpp"
 
@@ -37,7 +37,7 @@ COMPONENT(LaneObject, engine::Behaviour);
 
 namespace {
 
-// None for another shape.
+// Returns null if the collider has another shape.
 template <class Shape> Shape* colliderAs(engine::Ref<engine::Collider> collider) {
   return collider && collider->isA<Shape>() ? static_cast<Shape*>(collider.get()) : nullptr;
 }
@@ -130,7 +130,7 @@ void LaneObject::RandomizeColor(engine::Ref<engine::Renderer> renderer) {
   if (!palette.empty()) renderer->material()->setColor(engine::Material::mainColor, ListExtensions::GetRandom(palette));
 }
 
-// A group that is authored without children still has one.
+// Also accepts a child for a group that was authored without children.
 void LaneObject::SetChild(std::int32_t childIndex, engine::Ref<LaneObject> child) {
   if (!GroupParent || childIndex < 0) return;
   if (childIndex >= std::ssize(MyChildObjects)) MyChildObjects.resize(childIndex + 1);
@@ -260,7 +260,7 @@ engine::Vector3 LaneObject::GetCurvedChildOffset(std::int32_t childIndex, float 
   }
 }
 
-// --- what it is
+// --- kind
 
 bool LaneObject::IsCollectable() const {
   return object().layer() == Gval::layer_Collectable || Gval::IsCollectable(ObjectType);
@@ -366,7 +366,7 @@ void LaneObject::FlyOffEnd() {
     engine::Vector3 position = transform().position();
     if (level->MainCharacterController_) position.z = level->MainCharacterController_->transform().position().z - 100;
     transform().setPosition(position);
-    // One that went with its block in mid-flight has left an empty entry.
+    // Also removes the null references left by objects that were destroyed with their block while they flew.
     std::erase_if(level->laneObjectsFlyingOff, [this](engine::Ref<LaneObject> one) { return !one || one == this; });
   }
   EnableColliders(true);

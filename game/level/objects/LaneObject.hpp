@@ -93,7 +93,7 @@ public:
 
   // --- copied from the placement
 
-  // metres; for an object that changes the layer: the number of layers by which it raises the ground
+  // Metres; for an object that changes the layer: the number of layers by which it raises the ground.
   float ReactToPlayerDist = 0;
   ::MovementDirection MovementDirection{};
   float MovementSpeed = 0;

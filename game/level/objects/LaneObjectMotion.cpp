@@ -1,4 +1,4 @@
-// How lane objects move and react. All distances are measured against the player, whoever else is near.
+// Movement and reactions of lane objects. All distances are measured to the player, even if other runners are nearer.
 
 #include "engine/animation/Animator.hpp"
 #include "engine/base/Hash.hpp"
@@ -34,7 +34,7 @@ MainCharacterController* playerOfLevel() {
   return LevelController::instance ? LevelController::instance->MainCharacterController_.get() : nullptr;
 }
 
-// The way that an object takes to its rest point.
+// Returns the direction in which an object moves to its rest point.
 engine::Vector3 headingOf(MovementDirection direction) {
   switch (direction) {
     case MovementDirection::Towards: return -engine::Vector3::forward;
@@ -52,12 +52,12 @@ bool LaneObject::approaches() const {
   return MovementDirection != ::MovementDirection::None && MovementSpeed >= Gval::MinimumMovementSpeed;
 }
 
-// --- arming
+// --- activation
 
 void LaneObject::Init(bool canMove) {
   if (!MyBlock) return;
   arm(canMove);
-  syncInRace();  // its animator has stood still since the set-up
+  syncInRace();  // the animator has not moved since the set-up
 }
 
 void LaneObject::arm(bool canMove) {
@@ -96,7 +96,7 @@ void LaneObject::armAnimator() {
   }
 }
 
-// What the player is too near to see unfold is there at once.
+// Sets the rest point. If the player is already within the reaction distance, the reaction is shown in its final state.
 void LaneObject::takeRestPoint() {
   TargetWorldPosition = transform().position();
   if (ObstacleEffectType != EffectType::Animation && ObstacleEffectType != EffectType::AnimationAndInteractAnimation &&
@@ -109,7 +109,7 @@ void LaneObject::takeRestPoint() {
   m_ReactionSpeed = ReactionSpeed;
 }
 
-// What comes towards the runner is crossed sooner, so its colliders are shorter.
+// Shortens the colliders of an object that moves towards the runner, because the runner passes it in less time.
 void LaneObject::squeezeForPassing() {
   if (!approaches() || StoppingDistance >= 0 || !playerOfLevel()) return;
   const float runnerSpeed = playerOfLevel()->GetDefaultModeBaseMovementSpeed();
@@ -160,7 +160,7 @@ void LaneObject::SyncObstacleWithTimestampImpl() {
       ObstacleAnimation::loop, 0, std::fmod(EffectAnimator->speed() * millis, cycleMillis) / cycleMillis);
 }
 
-// --- a frame
+// --- frame update
 
 void LaneObject::UpdateManual(float deltaTime) {
   if (object().layer() == Gval::layer_Collectable && ObjectType != LaneObjectType::Collectable_SuperHero)
@@ -180,7 +180,7 @@ void LaneObject::UpdateManual(float deltaTime) {
   RotatingObstacleUpdate(deltaTime);
 }
 
-// Its place follows from the player's lead, so that both arrive together at any speed.
+// Calculates the position from the player's distance, so that the object and the player arrive together at any speed.
 void LaneObject::approach(float deltaTime) {
   if (!approaches() || !LaneObjectGraphics) return;
   using State = MainCharacterController::CharacterState;
@@ -191,7 +191,8 @@ void LaneObject::approach(float deltaTime) {
   if (player.MyState == State::Dead) LaneObjectGraphics->setPosition(position + heading * MovementSpeed * deltaTime);
   if (player.MyState != State::Alive || LevelController::instance->RotatingWithJunction) return;
 
-  // Measured from where it is, an object that comes towards the player would chase its own result.
+  // For an object that moves towards the player, the distance is measured from its rest point. Its current position
+  // depends on the result.
   const bool fromRest = MovementDirection == ::MovementDirection::Towards || !MyColliderHolder;
   const float front = fromRest ? TargetWorldPosition.z + holderOffsetZ : MyColliderHolder->position().z;
   constexpr float runnerRadius = 0.52f;
@@ -213,7 +214,8 @@ void LaneObject::LoopingObstacleUpdate(float deltaTime) {
   if (movementLoop == MovementLoop::UpDown) position.y = originPos.y + way;
   if (movementLoop == MovementLoop::LeftRight) position.x = originPos.x + way;
   if (movementLoop == MovementLoop::BackForth) position.z = originPos.z + way;
-  // Also for an approach this is where the colliders follow. What stands still is not touched.
+  // This also moves the colliders of an object that approaches its rest point. Parts that have not moved are not
+  // touched.
   for (const engine::Ref<engine::Transform> part : {LaneObjectGraphics, MyColliderHolder})
     if (part && part->position() != position) part->setPosition(position);
 }
@@ -254,7 +256,8 @@ float LaneObject::GetAdjustedReactToPlayerDist(float distance) {
 }
 
 void LaneObject::pollReaction(float deltaTime) {
-  // What breaks waits for its hit: polling would mark it as broken for all who come after the player.
+  // An object that breaks is not polled, because only a hit may break it. Polling would mark it as broken for all
+  // runners behind the player.
   if (ObstacleEffectType == EffectType::None || ObstacleEffectType == EffectType::AnimationIdle ||
       ObstacleEffectType == EffectType::BreakMarkedSceneObject || EffectTriggeredByCol)
     return;

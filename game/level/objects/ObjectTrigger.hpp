@@ -23,7 +23,7 @@ public:
     std::vector<engine::SignalCall> onTrigger;  // called twice: before the events and after them
     std::vector<Quennet::Input::ID> onTriggerEvents;
     float delay = 0;
-    // if true, fires once until the object is enabled again; otherwise fires in every frame
+    // If true, fires once until the object is enabled again; otherwise fires in every frame.
     bool removeEventOnTrigger = false;
     std::vector<AudioEffectClips> sfxClips;  // one of these is played
     FIELDS(condition, eventParams, onTrigger, onTriggerEvents, delay, removeEventOnTrigger, sfxClips)

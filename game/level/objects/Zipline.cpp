@@ -12,9 +12,10 @@ COMPONENT(Zipline, LineAnchor);
 namespace {
 
 void stretchRope(engine::Transform& rope, const engine::Vector3& from, const engine::Vector3& to) {
-  constexpr float pointSpacing = 8;  // a line only bends with the world at its points
+  constexpr float pointSpacing = 8;  // metres; the line follows the curved world only at its points
   const float length = engine::distance(from, to);
-  // Its points are its own, so that it turns with the track; as it lies here, they are also the world's.
+  // The points are local, so that the line turns with the track. At zero position and rotation they equal the world
+  // coordinates.
   rope.setPosition({});
   rope.setRotation({});
   if (const auto line = rope.getComponentInChildren<engine::LineRenderer>()) {

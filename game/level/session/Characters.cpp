@@ -1,4 +1,4 @@
-// The one place where characters are made: for the menu, for screens, and for the race.
+// Creates all characters: for the menu, for other screens and for the race.
 
 #include "engine/animation/Animator.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -43,7 +43,7 @@ MainCharacterController& selectedCharacter() {
 MainCharacterController& otherCharacter() {
   MainCharacterController& brain = *copyOfTemplate("MainCharacter")->getComponent<MainCharacterController>();
   brain.setEnabled(false);
-  // The world bends around the player alone.
+  // The curve of the world follows only the player.
   brain.getComponent<ViewPoint>()->setEnabled(false);
   return brain;
 }

@@ -17,7 +17,7 @@
 
 namespace {
 
-// The bytes may come from anybody.
+// Checks the recorded run, which may come from any source.
 bool isPlayable(const GhostDataReader& run) {
   const std::size_t character = run.metaData.characterId;
   return run.IsValid() && character >= 1 && character <= ResLoad::instance->characterInfoAsset->Characters.size();
@@ -52,7 +52,7 @@ JobQueue::JobBase::UPDATE_STATUS CreateGhostController::Update(JobQueue*) {
 }
 
 void CreateGhostController::placeOpponent() {
-  // The last round has only the front row. A run that began behind it comes from an earlier one.
+  // The last round only uses the front row. A run that began further back was recorded in an earlier round.
   const engine::Vector3 start = GhostPlaybackController::GetStartPos(cycle, spot, 0);
   const Quennet::Database::GhostData* const row = readGhostData ? readGhostData->ghostData.get() : nullptr;
   std::shared_ptr<GhostDataReader> run = row ? std::make_shared<GhostDataReader>(row->rawData, false) : nullptr;

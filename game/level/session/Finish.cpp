@@ -1,4 +1,4 @@
-// Behind the finish line: the runners come to rest, the bots are fetched, and the level is left.
+// What happens behind the finish line: the runners stop, the remaining bots are moved there, and the level ends.
 
 #include "engine/animation/Animator.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -23,12 +23,12 @@
 
 namespace {
 
-// The player also slows down in a slide.
+// The player also slows down while sliding.
 bool canSlowDown(const BasicRunnerController& runner) {
   return runner.IsIn(MOVEMENTSTATE::Running) || (runner.IsPlayerController && runner.IsIn(MOVEMENTSTATE::Sliding));
 }
 
-// Slows down over so many seconds. One who is to stop at once only has to reach the ground.
+// Slows the runner down over `seconds`. With `instant`, only waits until the runner is on the ground.
 engine::Routine runOut(engine::Ref<BasicRunnerController> runner, float seconds, bool instant) {
   constexpr float mostSeconds = 4;
   if (runner->IsIn(MOVEMENTSTATE::Lifting)) runner->RequestSlide();
@@ -59,7 +59,7 @@ engine::Routine AnimatingFinishSequence(const LevelController& level) {
   co_await engine::seconds(level.endDelay2);
 }
 
-// How many runners stand in each lane behind the line. The player's is full.
+// The number of runners in each lane behind the finish line. The player's lane counts as full.
 class FinishLanes {
 public:
   FinishLanes(std::int32_t laneCount, std::int32_t playerLane) : runners(laneCount), playerLane(playerLane) {
@@ -70,7 +70,7 @@ public:
     if (exists(lane)) ++runners[lane + pad()];
   }
 
-  // One with room, near the player.
+  // Takes a place in a lane near the player. Returns nullopt if all lanes are full.
   std::optional<std::int32_t> take() {
     for (std::int32_t distance = 1; distance < pad(); ++distance) {
       const std::int32_t offset = Tools::RandomBoolean() ? -distance : distance;
@@ -93,7 +93,8 @@ private:
   const std::int32_t playerLane;
 };
 
-// Nobody wants to wait for the last bot: one after the other they are put just before the line.
+// Moves the remaining bots one after the other to the start of the finish block, so that the player need not wait for
+// the last one.
 engine::Routine SequencePickupBotToFinishBlock(const LevelController& level) {
   std::vector<engine::Ref<AutopilotController>> bots = level.multiplayerController->autopilotControllers;
   Main::Shuffle(bots);
@@ -131,7 +132,7 @@ void leaveLevel() {
 }  // namespace
 
 engine::Routine LevelController::PlayCharacterFinishSequence(engine::Ref<MovementController> controller) {
-  constexpr float secondsPerIndex = 0.175f;  // so that they don't all stop in one row
+  constexpr float secondsPerIndex = 0.175f;  // makes the runners stop at different places
   constexpr float secondsToFidget = 1.5f;
   const engine::Ref<MainCharacterController> brain = controller->MainController;
   const engine::Ref<BasicRunnerController> runner = brain->BasicRunner;

@@ -1,4 +1,4 @@
-// From the lobby through the countdown to "go".
+// The start of a race: lobby, countdown and "go".
 
 #include "engine/animation/Animator.hpp"
 #include "engine/scene/SceneObject.hpp"
@@ -31,7 +31,7 @@
 
 namespace {
 
-// Each is drawn by its weight; with no weights at all it is the first.
+// Draws each personality by its weight. Returns the first one if all weights are 0.
 std::vector<BotPersonalityAsset::Personality> GetRandomBotPersonalities(std::size_t count) {
   std::vector<BotPersonalityAsset::Personality> drawn(count);
   const auto asset =
@@ -51,7 +51,7 @@ std::vector<BotPersonalityAsset::Personality> GetRandomBotPersonalities(std::siz
   return drawn;
 }
 
-// A player who starts far behind the line gets there quickly.
+// Speeds up the time while a player who starts far behind the line runs to it.
 engine::Routine hurryToTheLine(const LevelController& level) {
   constexpr float nearEnough = -60;
   while (!Settings::instance->features()->saveBotGhostDatas && level.playerPosition().z < nearEnough) {
@@ -91,7 +91,7 @@ engine::Routine MultiplayerStart(LevelController& level) {
   const engine::Ref<Countdown> countdown = object->getComponent<Countdown>();
   if (!countdown) co_return;
   countdown->BeginCountdownAnimation();
-  // It goes with the display when the player gives up.
+  // The countdown is destroyed with the display when the player gives up.
   while (countdown && !countdown->isLastStep && !countdown->AnimationFinished) co_await engine::nextFrame;
   if (!countdown) co_return;
   level.MainCharacterController_->BasicRunner->SetRunningState();
@@ -117,7 +117,7 @@ engine::Routine LevelController::MultiplayerPrepare() {
   CameraController::instance->MoveCameraToLane(
       MainCharacterController_->BasicRunner->CurrentLane, MainCharacterController_);
   MainCharacterController_->MyAnimator->setTrigger(MovementController::PrepareID);
-  // A level that is loaded again has no lobby.
+  // There is no lobby when a level is loaded again.
   if (lobby) co_await engine::seconds(lobby->TotalWaitTime());
   if (lobby) lobby->SetCloseAction(GUIPanel_CloseAction::Close);
   screens.ShowGuiPanelAsync(GUIPANEL::UiCanvas_GamePlay);

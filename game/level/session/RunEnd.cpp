@@ -1,4 +1,4 @@
-// What is noted, shown and stored when a run is over.
+// The end of a run: statistics, results and saving.
 
 #include "engine/scene/SceneObject.hpp"
 #include "game/framework/config/Settings.hpp"
@@ -106,7 +106,7 @@ void uploadRun(const RunHeader& header, Bytes stream) {
       PacketSharedData::ghostUpload(race, header.timestamp, std::move(stream)), true);
 }
 
-// Those of the bots, to seed the pool. Their ids are negative.
+// Stores the runs of the bots, which are used as the first runs of the pool. Their ids are negative.
 void TrySaveGhostData(LevelController& level) {
   const FeatureOnOff& features = *Settings::instance->features();
   if (!features.saveBotGhostDatas) return;

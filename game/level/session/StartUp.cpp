@@ -1,4 +1,4 @@
-// From the loaded scene to the first stride.
+// The start-up, from the loaded scene to the running player.
 
 #include "engine/animation/Animator.hpp"
 #include "engine/content/Preferences.hpp"
@@ -61,7 +61,7 @@ engine::Routine ActivateMiddleCameraDelayed(float delay) {
   CameraController::instance->MoveCameraToLane(0, LevelController::instance->MainCharacterController_);
 }
 
-// The steps of LevelController::Initialize. Time stands still until the last of them.
+// The steps of `LevelController::Initialize`. The time scale is 0 until the last step.
 class LevelStartUp {
 public:
   LevelStartUp(LevelController& level, engine::Asset<SiteTemplate> testSite)
@@ -87,7 +87,7 @@ public:
 
 private:
   static constexpr std::uint8_t stream = LevelController::RANDOMGENS::Default;
-  static constexpr float gridStartZ = -20;  // the track of a race begins behind its start grid
+  static constexpr float gridStartZ = -20;  // z at which the track of a race begins, behind the start grid
   static constexpr std::int32_t spotsPerCycle = Multiplayer::MULTIPLAYER_SPOTS_PER_CYCLE;
 
   void reach(std::int32_t milestone) const { level.SetInitializeState(milestone); }
@@ -104,7 +104,7 @@ private:
       lobby->UpdateLoadingStatus(status);
   }
 
-  // The body and its cape.
+  // Sets the time mode and a trigger for the animators of the body and the cape.
   void animate(engine::AnimatorTime time, std::int32_t trigger) const {
     for (const engine::Ref<engine::Animator> animator : {player().MyAnimator, player().CapeAnimator}) {
       if (!animator) continue;
@@ -139,7 +139,7 @@ private:
     } else if (run.levelStartType != LevelStartType::RotateCameraAndRunToTargetSite) {
       Log::WriteError("Unhandled levelStartType " + engine::nameOf(run.levelStartType));
     }
-    // Behind the lobby nobody minds a slow frame.
+    // The lobby covers the level, so the jobs may use more time per frame.
     if (isRace) {
       level.maxTimeForJobs = 0.02666667f;
       level.timeForJobsMultiplier = 0.8f;
@@ -150,7 +150,7 @@ private:
     if (!runner.rotoTransform) runner.rotoTransform = LevelController::InstantiateRotoNPC();
   }
 
-  // --- the place
+  // --- the scene
 
   engine::Routine prepareScene() {
     reach(100);
@@ -189,7 +189,7 @@ private:
     allowSites();
     if (!isRace) co_return;
 
-    // A server may name any number, and all of this distance is built before the start.
+    // The value is limited because a server may send any number, and the whole distance is built before the start.
     const std::int32_t opponents = std::min(tuning().multiplayerSettings.qualifierOpponentCount, spotsPerCycle);
     level.MinimumDistanceAvailable =
         static_cast<float>(opponents) * 200 / spotsPerCycle + LevelController::MinimumDistanceAvailableDefault;
@@ -330,7 +330,8 @@ private:
     level.SetSiteDistanceTimer(level.CurrentSite(), metres);
   }
 
-  // A race takes the blocks of its round in their order, so the line is known long before its block is chosen.
+  // Finds the finish line now, long before its block is built. This is possible because a race uses the blocks of its
+  // round in their fixed order.
   void findFinishLine() const {
     const auto lookIn = [this](const BlockTemplate& block, float startZ) {
       if (block.IdentifierName.find("FINISH") == std::string::npos) return false;
@@ -362,7 +363,7 @@ private:
     tellLobby(LobbyStatus::BlocksLoaded);
   }
 
-  // --- onto it
+  // --- entering the track
 
   engine::Routine enterTrack() {
     if (!isRace) player().transform().setPosition({0, level.CurrentGroundY, 0});
@@ -375,7 +376,7 @@ private:
     }
   }
 
-  // Not before the track stands, or it would be seen growing.
+  // Called only when the track is complete, so that the player does not see it being built.
   static void liftBlackCanvas() {
     if (const auto screen = LoadingScreenBase::_instance; screen && screen->LoadingScreenVisible())
       screen->LerpScreenDarkenBlackToTransparent(tuning().uiSettings.MenuLoadingScreenFadeDuration, true);
@@ -400,9 +401,10 @@ private:
     player().MyAnimator->setUpdateMode(time);
   }
 
-  // The hero gets ready while the running camera takes over.
+  // Shows the hero getting ready while the camera changes to the running camera.
   engine::Routine runIn() {
-    // The light changes with the scenery of the menu; without any it would jump in plain view.
+    // The light changes together with the menu scenery. Without scenery it gets its final value now, because a later
+    // jump would be visible.
     if (Main::instance->LoadingScreenObjects.empty()) LightValueLerpBase::instance->SetLerpDone();
     const float seconds = player().PlayAnimation("MoveToPos", "Super_Brinmo_MM_Move_To_Position");
     animate(engine::AnimatorTime::Real, MovementController::PrepareID);
@@ -428,7 +430,8 @@ private:
     }
   }
 
-  // One frame of what was brought along from the menu; the light changes with it. False when all of it is at rest.
+  // Animates the objects taken over from the menu for one frame, and changes the light with them. Returns false when
+  // all of them have stopped.
   bool playMenuScenery() const {
     bool playing = false;
     float progress = 0;
@@ -462,11 +465,11 @@ private:
     reach(Milestone::Done);
     cameras().cameraBrain->setIgnoreTimeScale(false);
     animate(engine::AnimatorTime::Scaled, MovementController::RunId);
-    // A race waits for its countdown.
+    // In a race, the runner waits for the countdown.
     if (!isRace) player().BasicRunner->SetRunningState();
   }
 
-  // What can wait until the runner has left the menu's scenery behind.
+  // Does the work that can wait until the runner has left the menu scenery behind.
   engine::Routine cleanUp() {
     for (int frame = 0; frame < 10; ++frame) {
       co_await nextFrame;
@@ -510,7 +513,7 @@ engine::Routine LevelController::Initialize(engine::Asset<SiteTemplate> siteTemp
 }
 
 void LevelController::SetInitializeState(std::int32_t value) {
-  // Input that is blocked while the start-up makes progress is not stuck.
+  // Restarts the check for stuck input: blocked input is normal while the start-up makes progress.
   if (value > InitializeState && InputHandler::instance) InputHandler::instance->inputUsedForFrameStuck = 0;
   InitializeState = value;
 }

@@ -27,7 +27,7 @@ namespace {
 
 using TuningFlags = GeneralConfigsAsset::BOOLEANFLAGS;
 
-// False when there is nothing to wait for.
+// Starts the combining of the block's meshes. Returns false if there is nothing to wait for.
 bool startCombining(Block& block) {
   if (block.Combined || !batchingIsOn()) return false;
   const GeneralConfigsAsset& tuning = *ResLoad::instance->GeneralConfigs;
@@ -38,7 +38,7 @@ bool startCombining(Block& block) {
   return true;
 }
 
-// Where the player has a choice, nothing more is queued until it is made.
+// Stops the generation at a transition block until the player has chosen a way.
 void holdGenerationAt(const Block& block) {
   constexpr std::int32_t usualLength = 8;
   LevelController& level = *LevelController::instance;
@@ -64,7 +64,7 @@ void holdGenerationAt(const Block& block) {
   }
 }
 
-// A teleport shows a picture of where it leads.
+// Gives a teleport the image of the site that it leads to.
 void dressPortal(const LaneObject& portal, Site target, JobQueue& queue) {
   const auto complain = [&](const std::string& text) {
     Log::WriteError(text + " " + Tools::getFullPath(&portal.transform()));

@@ -28,7 +28,7 @@ void showTransition(JobQueue& jobQueue, std::uint8_t stream, const SiteTemplate&
     LevelController_CheckChangeSite::showSiteEntrance(jobQueue, stream, transition, false);
 }
 
-// For a site that has run out of blocks: an ordinary one of those that are standing.
+// Finds a standard block on the track to repeat, for a site that has no blocks left. Returns null if there is none.
 BlockTemplate* findBlockToRepeat(std::uint8_t stream) {
   const LevelController& level = *LevelController::instance;
   const std::int32_t count = level.Level->childCount();
@@ -51,7 +51,7 @@ BlockTemplate* findBlockToRepeat(std::uint8_t stream) {
 
 }  // namespace
 
-// --- adding
+// --- adding blocks
 
 std::shared_ptr<BlockPromise> QueueBlock(JobQueue& jobQueue,
     std::uint8_t RandomIndex,
@@ -70,7 +70,7 @@ void QueuePromise(JobQueue& jobQueue,
     MovementDirection direction,
     bool insertAfterCurrent) {
   LevelController_ActivateBlock::PositionBlock(*promise, direction);
-  // A junction turns with its branches.
+  // A junction block turns together with its branches.
   const bool alternativeRoute = direction != MovementDirection::Forward || promise->MyJunction;
   const auto instantiate = std::make_shared<LevelController_InstantiateBlock>(promise, alternativeRoute);
   instantiate->RandomIndex = RandomIndex;
@@ -150,7 +150,7 @@ void LevelController_LoadAndActivateBlock::Update(JobQueue& jobQueue,
   jobQueue.AddToQueue(activate, insertAfterCurrent);
 }
 
-// --- releasing
+// --- releasing blocks
 
 void RemoveFromRoute(std::size_t index) {
   std::vector<std::shared_ptr<BlockPromise>>& route = LevelController::instance->ActiveBlocks;

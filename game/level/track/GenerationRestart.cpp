@@ -1,4 +1,4 @@
-// The hero's landing: the whole track goes, and the site that the player sees begins anew.
+// The hero's landing: removes the whole track and starts the site that the player sees from the beginning.
 
 #include "game/level/LevelController.hpp"
 #include "game/level/blocks/BlockPromise.hpp"
@@ -16,7 +16,7 @@ float fogSiteHeight(const LevelController& level) {
   return level.SiteTemplateForFog->startingHeight * LevelController::LayerHeight;
 }
 
-// Behind the jobs of the new blocks.
+// Runs after the jobs of the new blocks.
 class RestartLevelGenerationDone : public JobQueue::JobBase {
 public:
   UPDATE_STATUS Update(JobQueue*) override {
@@ -32,7 +32,7 @@ public:
   }
 
 private:
-  static constexpr float followTargetZOverride = 0;  // where the player will land
+  static constexpr float followTargetZOverride = 0;  // z at which the player will land
 };
 
 class RestartLevelGeneration : public JobQueue::JobBase {
@@ -44,7 +44,7 @@ public:
   }
 
   UPDATE_STATUS Update(JobQueue* queue) override {
-    // While it waits, the jobs behind it get their turn once a second.
+    // While this job waits, it lets the jobs behind it run once a second.
     constexpr std::int16_t framesToWait = 60;
     LevelController& level = *LevelController::instance;
     if (State == Clear) {

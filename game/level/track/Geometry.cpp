@@ -1,4 +1,4 @@
-// Where lanes and layers lie.
+// Positions of lanes and layers.
 
 #include "game/framework/core/Log.hpp"
 #include "game/level/LevelController.hpp"
@@ -20,7 +20,7 @@ float LevelController::GetLaneXPos(std::int32_t lane, std::uint8_t objectWidth) 
 
 std::int32_t LevelController::GetClosestLane(float xPosition) {
   const double lane = engine::roundHalfToEven(static_cast<double>(xPosition / LaneWidth));
-  // Limited before it becomes a whole number: a recorded run may hold any position.
+  // Limited before the conversion to an integer, because a recorded run may contain any position.
   if (std::isnan(lane)) return MinLane();
   return static_cast<std::int32_t>(std::clamp<double>(lane, MinLane(), MaxLane()));
 }
@@ -53,7 +53,7 @@ LAYER LevelController::ConvertOldLayerToNew(LAYER layer) {
   using enum LAYER;
   static constexpr struct {
     LAYER from, to;
-    const char* forced;  // where the heights do not quite match
+    const char* forced;  // log text for layers whose heights do not match exactly
   } conversions[] = {
       {H3, B3, "-8 to -3"},
       {H4, H8, nullptr},

@@ -1,4 +1,4 @@
-// A runner never turns: at a junction the whole track does, until the chosen branch lies straight ahead.
+// Junctions. A runner never turns: the whole track turns until the chosen branch lies straight ahead.
 
 #include "game/level/track/Junctions.hpp"
 
@@ -111,8 +111,8 @@ private:
   const MovementDirection direction;
   const std::shared_ptr<BlockPromise> blockPromise;
   const Site site;
-  float inTime = 0;  // seconds that the turn takes
-  float rTime = 0;   // and has taken
+  float inTime = 0;  // duration of the turn in seconds
+  float rTime = 0;   // seconds since the turn began
   engine::Quaternion fromAngle, toAngle;
   engine::Vector3 rotatorPos;
   std::vector<Turning> transformsToRotate;

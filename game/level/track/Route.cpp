@@ -1,4 +1,4 @@
-// The blocks from behind the slowest runner to the horizon, and where the player is among them.
+// The route: the blocks from behind the slowest runner to the horizon, and the player's place on them.
 
 #include "engine/scene/SceneObject.hpp"
 #include "game/framework/core/Log.hpp"
@@ -19,7 +19,7 @@
 #include <cmath>
 #include <ranges>
 
-// --- adding to it
+// --- adding blocks
 
 std::int32_t LevelController::CheckPlayerPosition() {
   const Promise promise = JobQueueJobs::LevelController_ActivateNextBlock::Update(
@@ -62,7 +62,7 @@ void LevelController::CheckEnergyCheckpointMissed() {
   if (checkpointSpawned != 0) SpawnEnergyCheckpoint(*CurrentSiteTemplate);
 }
 
-// --- how far it reaches
+// --- length of the route
 
 float LevelController::LastActiveBlockPosZ() const {
   for (const Promise& promise : ActiveBlocks | std::views::reverse)
@@ -155,7 +155,7 @@ void LevelController::SetTunnelCurve(engine::Ref<Block> block) {
   curveController->VCurve1Strength = -10;
 }
 
-// --- off the track
+// --- leaving the track
 
 void LevelController::CheckPlayerOutOfBounds(std::int32_t moved) {
   constexpr float toleratedMetres = 20;

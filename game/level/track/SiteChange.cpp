@@ -1,4 +1,4 @@
-// When the site changes, and how the track ahead is replaced when it has to change at once.
+// Decides when the site changes, and replaces the track ahead if it has to change at once.
 
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/Log.hpp"
@@ -17,12 +17,13 @@
 namespace JobQueueJobs {
 namespace {
 
-// Removes the blocks of other sites, one a step from the last one back, and lets the track go on in the new site.
+// Removes the blocks of other sites, one in each step, beginning with the last one. Then lets the track continue in the
+// new site.
 class LevelController_ChangeSite : public JobQueue::JobBase {
 public:
   Site newSite{};
   bool resetBlockGenerationLimit = false;
-  bool trackStays = false;  // the road has led there by itself
+  bool trackStays = false;  // the track already leads to the new site
   bool insertAfterCurrent = false;
   UsingPredefinedBlocks usingPredefinedBlocks{};
   float heightChange = 0;
@@ -35,7 +36,7 @@ public:
       State = Remove;
       return UPDATE_STATUS::CallAgain;
     }
-    // The oldest block always stays.
+    // The oldest block is never removed.
     if (State == Remove && Index > 0) {
       removeIfForeign(level, static_cast<std::size_t>(Index--));
       return UPDATE_STATUS::CallAgain;
@@ -73,7 +74,7 @@ private:
       return;
     }
     if (promise.Template->Site == newSite || &promise == lastTransitionBlock.get()) return;
-    // Bots may still need it; it is released behind the last of them.
+    // Bots may still need this block. It is released when the last of them has passed it.
     if (level.multiplayerController && promise.Position.z <= level.playerPosition().z) return;
     const bool ahead = !lastTransitionBlock || promise.Position.z > lastTransitionBlock->Position.z;
     if (ahead && !promise.Block->AlternativeRoute) distanceDestroyed += promise.Distance();
@@ -95,7 +96,7 @@ private:
     if (heightChange < -0.1f) level.forceInstantiateLanePieces = 2;
   }
 
-  std::shared_ptr<BlockPromise> lastTransitionBlock;  // that the player has reached
+  std::shared_ptr<BlockPromise> lastTransitionBlock;  // the last transition block that the player has reached
   float distanceDestroyed = 0;
 };
 

@@ -21,7 +21,7 @@ ASSET(SiteTemplate, engine::ConfigAsset);
 
 namespace {
 
-// As far as a byte can name them.
+// Returns the blocks that an 8-bit index can refer to.
 std::span<BlockTemplate> usableBlocks(const engine::Asset<BlockInfo>& list) {
   if (!list) return {};
   return std::span(list->Blocks).first(std::min<std::size_t>(list->Blocks.size(), 256));
@@ -49,7 +49,7 @@ void SiteTemplate::ShareWeights(engine::Asset<GeneralConfigsAsset> tuningAsset, 
   tuningRow = row;
 }
 
-// The server may have replaced the rows since.
+// A message from the server may have replaced the rows since.
 bool SiteTemplate::sharesWeights() const { return tuning && tuningRow < tuning->siteValues.sites.size(); }
 
 RandomWeight& SiteTemplate::WeightPickByRandom() {
@@ -66,7 +66,7 @@ RandomWeight& SiteTemplate::WeightForcedTransition() {
 
 void SiteTemplate::ResetRunValues() { WeightPickByRandom().WeightAccumulated = 3 * WeightPickByRandom().WeightAdd; }
 
-// --- the blocks by their kind
+// --- sorting the blocks by kind
 
 void SiteTemplate::CategorizeBlocks() {
   if (usableBlocks(TransitionBlocks).empty()) return;
@@ -141,7 +141,7 @@ BlockTemplate& SiteTemplate::blockAt(std::int16_t reference) const {
   return reference >= 0 ? LevelBlockInfo->Blocks.at(reference) : TransitionBlocks->Blocks.at(~reference);
 }
 
-// --- what there is to choose from
+// --- the available blocks
 
 void SiteTemplate::ResetBlocksAvailablePerDifficulty() {
   BlocksAllowedPerDifficulty.fill(200);
@@ -161,7 +161,7 @@ void SiteTemplate::LoadBlocksToBeUsed(std::uint8_t randomIndex, bool allowMoving
   BlocksAvailable.push_back(AllLevelBlockIndexes[forced]);
 }
 
-// False when the round names none.
+// Returns false if the round lists no blocks.
 bool SiteTemplate::loadRaceBlocks() {
   const RuntimeStatistics& run = *Main::instance->RuntimeStatisticsValues;
   const std::vector<std::string> names = ResLoad::instance->races->GetRaceBlocks(
@@ -195,7 +195,7 @@ void SiteTemplate::loadOwnBlocks(std::uint8_t randomIndex, bool allowMovingObsta
     --allowed;
     BlocksAvailable.push_back(index);
     if (!block.CanBeMirrored()) continue;
-    // Once each way.
+    // The block is added twice, so that it appears in both directions.
     BlocksAvailable.push_back(index);
     block.Mirrored = LevelController::RandomInt(0, 1, randomIndex) == 0;
   }
@@ -209,7 +209,7 @@ void SiteTemplate::shuffleAvailableBlocks(std::vector<std::int16_t>& blocks, std
     std::swap(blocks[k], blocks[k + randomPosition(blocks.size() - k, randomIndex)]);
 }
 
-// --- the choice
+// --- choosing a block
 
 BlockTemplate* SiteTemplate::GetNextBlock(std::uint8_t randomIndex, std::uint8_t speed) {
   constexpr int attempts = 5;
@@ -263,7 +263,7 @@ std::int32_t SiteTemplate::GetRandomUsedBlockIndex(const BlockInfo& blockInfo, s
   return used.empty() ? -1 : used[randomPosition(used.size(), randomIndex)];
 }
 
-// --- what a level needs besides
+// --- other resources of the level
 
 void SiteTemplate::CheckEffectPools(std::uint8_t randomIndex) {
   LevelController& level = *LevelController::instance;

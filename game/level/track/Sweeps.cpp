@@ -1,4 +1,4 @@
-// What acts on many lane objects at once, as clearing the way for a runner who lands or goes on.
+// Operations on many lane objects, for example clearing the way for a runner who lands or continues.
 
 #include "engine/scene/SceneObject.hpp"
 #include "engine/scene/Transform.hpp"
@@ -17,7 +17,7 @@ namespace {
 
 using SweptObjects = std::vector<engine::Ref<LaneObject>>;
 
-// Only a forced sweep takes it.
+// Returns true if the object is removed only with `force`.
 bool isSpared(const LaneObject& object) {
   return object.destroyType == LaneObjectDestroyType::Indestructible || object.IsCollectable() ||
          object.ObjectType == LaneObjectType::Obstacle_Trigger;

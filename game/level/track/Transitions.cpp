@@ -21,7 +21,7 @@ using Transitions = LevelController_CheckChangeSite;
 
 SiteFlags flagOf(Site site) { return static_cast<SiteFlags>(Tools::intToFlag(engine::toInt(site))); }
 
-// None for a site that is not allowed, or that the game lacks.
+// Returns null if the site is not allowed or does not exist in the game.
 SiteTemplate* allowedSite(Site site, SiteFlags allowed) {
   return Tools::flagCheck(allowed, flagOf(site)) ? LevelController::GetSiteTemplate(site).get() : nullptr;
 }
@@ -33,10 +33,10 @@ std::string namesOf(SiteFlags sites) {
   return names;
 }
 
-// --- the choice
+// --- choosing a transition
 
-// The two weights only mark what has had its turn: the optional change, then the forced one, then both anew. None: it
-// is the turn of the forced one, which is not allowed.
+// The two accumulated weights only mark which kind of change has been tried: first the optional change, then the forced
+// one, then both again. Returns nullopt if it is the turn of the forced change, but that is not allowed.
 std::optional<bool> forcedInTurn(SiteTemplate& site, bool allowForced) {
   float& optionalTried = site.WeightOptionalTransition().WeightAccumulated;
   float& forcedTried = site.WeightForcedTransition().WeightAccumulated;
@@ -83,9 +83,9 @@ void raiseSpeedStep(LevelController& level) {
   ++level.nextStartBlockIncreasesSpeedPlayer;
 }
 
-// --- the layout
+// --- building a transition
 
-// Ordinary blocks behind `metres` of track.
+// Adds standard blocks to `metres` of track until it is longer than the visible distance. Returns the new length.
 float continueRoad(
     JobQueue& jobQueue, std::uint8_t stream, SiteTemplate& site, const Road& road, float metres, int most) {
   return QueueBlocksOutOfSight(
@@ -108,7 +108,7 @@ std::vector<MovementDirection> branchesOf(BlockType type) {
   }
 }
 
-// One of the site's forced changes that leads straight to the target; none when it has none.
+// Returns one of the site's forced changes that lead straight to `target`, or null if there is none.
 BlockTemplate* chooseEntrance(SiteTemplate& from, Site target, std::uint8_t stream) {
   std::vector<BlockTemplate*> entrances;
   for (const std::uint8_t index : from.ForcedSiteChangeIndexes) {
@@ -119,7 +119,7 @@ BlockTemplate* chooseEntrance(SiteTemplate& from, Site target, std::uint8_t stre
   return entrances[LevelController::RandomInt(0, static_cast<std::int32_t>(entrances.size()) - 1, stream)];
 }
 
-// Marks where the branches of a junction start.
+// Sets the start of each branch of a junction.
 struct LevelController_ShowJunction {
   static void Update(BlockPromise& root, std::span<const MovementDirection> branches) {
     const engine::Vector3 offset = LevelController::GetSiteTemplate(root.Template->Site)->BlockOffsetAfterJunction;

@@ -19,7 +19,7 @@
 
 namespace {
 
-// A jump as the runner makes it, but higher, laid over a flight.
+// Adds the arc of a runner's jump, but higher, to a flight.
 class Hop {
 public:
   Hop(float heightModifier, float duration)
@@ -28,7 +28,7 @@ public:
 
   static const BasicRunnerSettings& settings() { return ResLoadBase::_instance->GeneralConfigs->BasicRunnerSettings; }
 
-  // By how much it rises in this step.
+  // Returns the change of height in this step.
   float step(float deltaTime) {
     if (progress >= 1) return 0;
     const float before = std::exchange(reached, height * settings().JumpCurve.evaluate(progress));
@@ -47,7 +47,8 @@ std::string flightReport(float progress, const engine::Vector3& at, const engine
          toText(speed);
 }
 
-// A player who has leapt ahead, or lies in a hole, cannot be caught: that is no fault.
+// Logs no error if the player has jumped or teleported ahead or fallen into a hole, because then the object cannot
+// reach the player.
 void reportLostChase(const std::string& report) {
   const LevelController& level = *LevelController::instance;
   const double sinceSuperHero = engine::Time::time() - level.timeLastInSuperHero;
@@ -183,7 +184,8 @@ void MoveTowardsTarget::finish(const engine::Vector3& target) {
 
 void MoveTowardsTarget::HandleDestroyComponent() {
   if (std::exchange(cleaned, true)) return;
-  const Self self = shared_from_this();  // the flight and the lane object may be its last owners
+  // Keeps this object alive: the flight and the lane object may hold the last references.
+  const Self self = shared_from_this();
   if (myTransform) myTransform->setLocalScale(engine::Vector3::one);
   moveTowards.kill();
   if (const engine::Ref<LaneObject> laneObject = std::exchange(MyLaneObject, nullptr)) {
@@ -192,7 +194,7 @@ void MoveTowardsTarget::HandleDestroyComponent() {
   }
 }
 
-// The runner's own check takes what lies at its feet.
+// Moves a collectable that has arrived to the player's feet, where the runner's own check collects it.
 void MoveTowardsTarget::TryCollectingLaneObject() {
   if (!MyLaneObject || !MyLaneObject->activeAndEnabled() || !MyLaneObject->IsCollectable() || !myTransform) return;
   const auto player = LevelController::instance ? LevelController::instance->MainCharacterController_ : nullptr;
