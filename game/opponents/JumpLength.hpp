@@ -4,7 +4,8 @@
 #include "game/framework/flow/RuntimeStatisticsBase.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 
-// A jump grows with the speed steps of the run, so that it always takes the same time.
+// Returns the length of a jump at the current speed step. It grows with the speed, so that a jump always takes the same
+// time.
 inline float jumpLengthAtThisSpeedStep(float metresAtFirstStep) {
   const GeneralConfigsAsset& tuning = *ResLoadBase::_instance->GeneralConfigs;
   const BasicRunnerSettings& runner = tuning.BasicRunnerSettings;

@@ -37,12 +37,12 @@ void AutopilotController::onDisable() {
   if (scanMode) scanMode->StopExecuting();
 }
 
-// A runner that outlives its driver must not keep a boost for good.
+// Ends a boost, because the runner may continue to exist without this controller.
 void AutopilotController::onDestroy() {
   if (std::exchange(isBoosting, false) && basicRunner) basicRunner->SpeedBoostModifier = 1;
 }
 
-// --- from the start to the goal
+// --- start and finish
 
 void AutopilotController::StartAutopilot() {
   if (!basicRunner) return;
@@ -95,11 +95,11 @@ void AutopilotController::Death(float /*zPos*/) {
   setEnabled(false);
 }
 
-// --- the frame
+// --- frame update
 
 void AutopilotController::onFrame() {
   if (Finished) basicRunner->SpeedBoostModifier = 0;
-  // The player's runner, and with it its driver, outlives the level.
+  // The player's runner, and this controller with it, outlives the level.
   if (Finished || Finishsing || !LevelController::instance) return;
   if (scanMode) return scanMode->Tick();
   if (!basicRunner) return;
@@ -114,7 +114,7 @@ void AutopilotController::CheckBlockActivePosition() {
   constexpr float trackNeededAhead = 20;
   CONTROLSTATE& control = basicRunner->ControlState;
   if (LevelController::instance->LastActiveBlockPosZ() <= basicRunner->Position().z + trackNeededAhead) {
-    // While the runner waits, its movement state goes on and may give it another control.
+    // The runner's movement state stays active during the wait and may set another control state.
     const bool heldByItsState = basicRunner->IsIn(MOVEMENTSTATE::FreeFalling, MOVEMENTSTATE::Dead);
     if (!isBlocked(WaitForBlockActive) || control != CONTROLSTATE::NoControl || heldByItsState)
       controlAfterWaiting = control;
@@ -159,7 +159,7 @@ bool AutopilotController::IsCheckFrame() {
          (engine::Time::frameCount() + frameCountOffset) % std::max(interval, 1) == 0;
 }
 
-// --- acting
+// --- actions
 
 void AutopilotController::PerformBasicRunnerAction() {
   using namespace LaneStateFlags;
@@ -177,7 +177,7 @@ void AutopilotController::PerformBasicRunnerAction() {
   } else if (safeLane.CheckFlag(Hole)) {
     jump(Hole, 5);
   } else if (safeLane.CheckFlag(Ramp)) {
-    // A ramp that is gone would stay the pending action for good.
+    // The collider may have been destroyed. The action is cleared anyway, because it would stay pending otherwise.
     if (safeLane.collider) SetPausedUntilWorldZ(safeLane.collider->bounds().max.z);
     ActionTaken(true, Ramp);
   } else if (safeLane.CheckFlag(Trampoline)) {
@@ -258,7 +258,7 @@ bool AutopilotController::isClimbingStraight() const {
   return basicRunner->IsIn(MOVEMENTSTATE::WallClimb) && std::abs(basicRunner->Movement.x) < 0.01f && !isChangingLane();
 }
 
-// --- judging
+// --- decisions
 
 void AutopilotController::SafeLanding(LaneState& laneState, bool force) {
   const bool landsQuickly = MakeDecision(behavior.QuickLandingPercent) || force;

@@ -17,8 +17,9 @@ class MissionObject;
 enum class CONTROLSTATE : std::int32_t;
 enum class MOVEMENTSTATE : std::int32_t;
 
-// Drives the runner on its object as a finger would: every bot has one, and so has the player's runner in autoplay. It
-// carries out what its brain (BotMovement) decides, or, when a template says so, its scan mode (BotScanMode).
+// Drives the runner on its object with the same gestures as a player. Every bot has one, and so has the player's runner
+// in autoplay. It carries out the decisions of its brain (`BotMovement`) or, if a template asks for it, of its scan
+// mode (`BotScanMode`).
 class AutopilotController : public engine::Behaviour {
 public:
   using AutopilotSkillLevel = ::AutopilotSkillLevel;
@@ -27,56 +28,57 @@ public:
   AutopilotController();
   ~AutopilotController() override;
 
-  // --- from the start to the goal
+  // --- start and finish
 
-  // Gives the runner its start, and the driver a new brain.
+  // Lets the runner start and creates a new brain.
   void StartAutopilot();
-  // Takes over the player's runner, as it runs, with the skill and behaviour of the best bot.
+  // Takes control of the player's runner while it runs, with the skill and behaviour of the best bot.
   void StartAutoplay();
-  // The runner waits at the start.
+  // Stops the runner, which then waits in its start pose.
   void StopAutopilot();
-  // The runner keeps the boost that it has.
+  // Stops the boost routine. The runner keeps its current boost.
   void StopBoosting() { boostRoutine.kill(); }
-  // The runner has come to rest behind the goal.
+  // Called when the runner has come to rest behind the finish line.
   void RunEnd();
-  // In the next frame, unless it is further already; from then on it is held at this x.
+  // Moves the runner to `toPos` in the next frame, unless it is already further ahead. From then on it is held at the x
+  // of `toPos`.
   void Teleport(const engine::Vector3& toPos);
   void Death(float zPos);
 
-  // Set by whoever makes or starts the bot.
-  std::int32_t skill = 0;  // the chance in percent that it reacts to an obstacle
+  // These members are set by the code that creates or starts the bot.
+  std::int32_t skill = 0;  // chance in percent that the bot reacts to an obstacle
   BotBehaviorAsset::BotLevel level{};
   BotBehaviorAsset::BehaviorDefinition behavior;
-  float nextBoost = 0;  // seconds of running before the next one
+  float nextBoost = 0;  // seconds of running before the next boost
   bool isMainPlayer = false;
-  // These three act in scan mode only.
+  // Only the scan mode uses these three.
   AutopilotSkillLevel skillLevel = AutopilotSkillLevel::Medium;
   BotPersonalityAsset::Personality personality;
-  float startBoost = 0;  // seconds
+  float startBoost = 0;  // duration of the boost at the start, in seconds
 
-  bool Finishsing = false;  // has crossed the line, and is steered no more
+  bool Finishsing = false;  // has crossed the finish line and is no longer steered
   bool Finished = false;    // has come to rest
 
-  // --- what a template may set
+  // --- settings of the template
 
-  engine::Ref<BasicRunnerController> basicRunner;  // either of these two; else it is looked for on the object
+  engine::Ref<BasicRunnerController> basicRunner;  // if both are null, they are searched for on the object
   engine::Ref<MissionObject> missionObject;
-  bool useNewBotMechanics = true;   // the brain, not the scan mode
-  std::int32_t interval = 4;        // frames from one look at the track to the next
-  bool onlyFollowTriggers = false;  // the scan mode never looks
-  bool useSequences = false;        // it plays lists of gestures instead,
-  bool randomizeActions = false;    // long random ones
+  bool useNewBotMechanics = true;   // use the brain, not the scan mode
+  std::int32_t interval = 4;        // frames between two checks of the track
+  bool onlyFollowTriggers = false;  // the scan mode does not check the track
+  bool useSequences = false;        // the scan mode plays lists of gestures instead of checking the lanes
+  bool randomizeActions = false;    // the lists are long and random
   bool alwaysPreferTrampoline = false;
   bool alwaysPreferRamp = false;
 
-  // --- for those who decide
+  // --- for the brain and the scan mode
 
   enum AutopilotBlockers : std::int32_t {
     None = 0,
-    WaitForWorldZ = 1,       // until `pausedUntilWorldZ`
-    WaitForJumpStart = 2,    // one look, in which the end of the jump is noted
+    WaitForWorldZ = 1,       // until the runner reaches `pausedUntilWorldZ`
+    WaitForJumpStart = 2,    // for one check, which stores the end of the jump
     WaitForBlockActive = 4,  // until the track ahead is built
-    LevelCompleted = 8,      // it has seen the finish line
+    LevelCompleted = 8,      // the bot has seen the finish line
   };
   static constexpr float swipeDistance = 1000;
 
@@ -86,31 +88,33 @@ public:
   void EnableBlocker(AutopilotBlockers blocker) { autopilotBlockers |= blocker; }
   bool isBlocked(AutopilotBlockers blocker) const { return (autopilotBlockers & blocker) != 0; }
   void SetPausedUntilWorldZ(float z);
-  // Ends the waits for a place and for a jump as far as they are over; false while the place is still ahead.
+  // Ends the waits for a place and for a jump if they are over. Returns false while the place is still ahead.
   bool passWaits();
 
-  // Every `interval`-th frame, and at once when that was asked for; never while time stands still.
+  // Returns true in every `interval`-th frame, or if `checkSafeLaneAgainImmediate` is set. Always returns false while
+  // the time scale is 0.
   bool IsCheckFrame();
   bool checkSafeLaneAgainImmediate = false;
-  std::int32_t frameCountOffset = 0;  // so that bots do not all look in the same frame
+  std::int32_t frameCountOffset = 0;  // random, so that the bots do not all check in the same frame
 
-  // Where to go and what to do there; nothing is pending while its flags are 0.
+  // The lane to take and the action to do there. No action is pending while its flags are 0.
   LaneState safeLane{0, 0};
   LaneStates laneStates;
-  // The next step of `safeLane`, if its moment has come.
+  // Does the next step of `safeLane` if it is due.
   void PerformBasicRunnerAction();
   void ActionTaken(bool clearBadLanes, std::int32_t clearFlags);
   std::int32_t framesSinceAction = 0;
-  std::vector<std::int32_t> badLanes;  // that the scan mode has drifted through since
-  float skipTrampolineZ = 0;           // the scan mode ignores those before it
-  void swipeTo(std::int32_t side);     // below 0 left
-  // To a random side, unless the track ends there.
+  std::vector<std::int32_t> badLanes;  // lanes that the scan mode has crossed since its last action
+  float skipTrampolineZ = 0;           // the scan mode ignores trampolines before this z
+  void swipeTo(std::int32_t side);     // changes lane: to the left if `side` is negative, otherwise to the right
+  // Changes to a random side, or to the other one if the track ends there.
   void SafeLandingClimbingBlocked();
   bool isChangingLane() const;
-  // At a wall, and not moving sideways.
+  // Returns true if the runner climbs a wall without moving sideways.
   bool isClimbingStraight() const;
 
-  // Makes it a quick landing by chance, or else waits until the obstacle is reached.
+  // Decides at random, or always if `force` is true, for a quick landing. Otherwise waits until the obstacle is
+  // reached.
   void SafeLanding(LaneState& laneState, bool force);
   static bool MakeDecision(float percentage, std::int32_t min = 0, std::int32_t max = 100);
   bool CanJumpOver(const LaneState& laneState, const engine::Vector3& currentPos) const;
@@ -119,14 +123,14 @@ public:
   static bool IsInRange(float a, float b, float range) { return b - range < a && a < b + range; }
   float GetRandomActionChance() const;
 
-  float boostUsed = 0;  // seconds towards the next boost
+  float boostUsed = 0;  // seconds counted towards the next boost
   engine::RoutineHandle boostRoutine;
-  // Until its stamina is spent or the player is near.
+  // Boosts until the stamina is used up or the player is near.
   engine::Routine Boosting();
   bool InPreventBoostRange() const;
 
   std::unique_ptr<BotMovement> autopilotMachenics;  // the brain
-  std::unique_ptr<BotScanMode> scanMode;            // from its first frame on, without `useNewBotMechanics`
+  std::unique_ptr<BotScanMode> scanMode;            // created in `onStart` if `useNewBotMechanics` is false
 
   void onCreate() override;
   void onStart() override;
@@ -148,7 +152,7 @@ private:
   bool JumpTimingOk() const;
   bool SlideTimingOk() const;
 
-  CONTROLSTATE controlAfterWaiting{};  // for track that is not built yet
+  CONTROLSTATE controlAfterWaiting{};  // the control state to restore after a wait for the track
   bool isBoosting = false;
   bool hasTeleport = false;
   engine::Vector3 telePosition;

@@ -2,5 +2,5 @@
 
 #include "engine/base/Enum.hpp"
 
-// How often a driver in scan mode does something at random.
+// Determines how often a bot in scan mode takes a random action.
 ENUM(AutopilotSkillLevel, std::uint8_t, Low, Medium, High, Max, OnlyRandom)

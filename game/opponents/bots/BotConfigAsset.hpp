@@ -2,20 +2,20 @@
 
 #include "game/opponents/bots/BotBehaviorAsset.hpp"
 
-// How bots stay near the player.
+// The rules that keep bots near the player.
 class BotConfigAsset : public engine::ConfigAsset {
 public:
   ENUM_IN_CLASS(BotSkill, std::int32_t, BoostUntilDistance, BoostInSeconds, Teleport)
 
   struct Config {
     BotSkill Skill{};
-    float DistanceCheck = 0;  // metres before or behind the player from which it applies
-    float X = 0;              // the speed of a boost, or the distance from the player to teleport to
-    float Y = 0;              // where or when a boost ends
+    float DistanceCheck = 0;  // the rule applies if the bot is more than this many metres ahead of or behind the player
+    float X = 0;              // speed factor of a boost, or distance in metres from the player after a teleport
+    float Y = 0;              // end of a boost: distance in metres, or duration in seconds
     FIELDS(Skill, DistanceCheck, X, Y)
   };
 
-  // The first config that applies counts.
+  // The first rule that applies is used.
   struct ConfigGroup {
     BotBehaviorAsset::BotLevel Level{};
     std::vector<Config> InFrontConfigs;
@@ -23,7 +23,7 @@ public:
     FIELDS(Level, InFrontConfigs, BehindConfigs)
   };
 
-  // An empty one when the level has none.
+  // Returns an empty group if the asset has none for `level`.
   ConfigGroup GetGroupConfig(BotBehaviorAsset::BotLevel level) const;
 
   std::vector<ConfigGroup> ConfigGroups;

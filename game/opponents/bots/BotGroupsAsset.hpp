@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// The bots of one round. Bot n takes skill n; behind the last one it begins again.
+// The skills of the bots of one round. Bot n has skill n; if there are more bots than skills, the list starts again.
 struct BotGroup {
   std::string GroupId;
   std::vector<std::int32_t> BotSkills;  // 0 to 100
@@ -15,7 +15,7 @@ struct BotGroup {
 
 class BotGroupsAsset : public engine::ConfigAsset {
 public:
-  // The first group when none has this id.
+  // Returns the first group if no group has this id.
   const BotGroup& GetGroup(std::string_view id) const;
 
   std::vector<BotGroup> botGroups;

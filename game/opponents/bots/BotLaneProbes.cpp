@@ -14,7 +14,7 @@ namespace Seen = LaneStateFlags;
 namespace {
 
 constexpr float sightDistance = 12;
-constexpr float stepHeight = 0.1f;  // what is lower is no obstacle
+constexpr float stepHeight = 0.1f;  // metres; anything lower is not an obstacle
 
 constexpr Vector3 ahead(float metres) { return {0, 0, metres}; }
 constexpr Vector3 above(float metres) { return {0, metres, 0}; }
@@ -31,7 +31,7 @@ LaneState& makeJump(LaneState& state) {
   return state;
 }
 
-// Of those that may be taken.
+// Returns one of the sides that fit, at random if both do, or nullopt.
 std::optional<LaneState> drawSide(const LaneState& left, bool leftFits, const LaneState& right, bool rightFits) {
   if (leftFits && rightFits) return engine::Random::range(0, 2) == 0 ? left : right;
   if (leftFits || rightFits) return leftFits ? left : right;
@@ -54,14 +54,14 @@ Vector3 BotLaneProbes::groundAhead(std::int32_t side, float distance) const {
   return Vector3(feet.x, 0, feet.z + distance) + across(side);
 }
 
-// --- chance
+// --- random decisions
 
 bool BotLaneProbes::noticesIt() const { return byChance(driver.skill); }
 bool BotLaneProbes::jumpsRatherThanDodges() const { return byChance(driver.behavior.H1JumpOverPercent); }
 bool BotLaneProbes::slidesRatherThanJumps() const { return byChance(70); }
 bool BotLaneProbes::triesWallRun() const { return byChance(driver.behavior.BelowAbyssTryWallrunPercent); }
 
-// --- seeing
+// --- line casts and what they mean
 
 engine::RayHit BotLaneProbes::CastLaneObject(const Vector3& start, const Vector3& end) {
   const engine::RayHit hit = engine::Physics::lineCast(start, end, Gval::LayerMask_Trigger | Gval::LayerMask_Ground);
@@ -131,7 +131,7 @@ void BotLaneProbes::judgeObject(LaneState& state, const LaneObject& object, cons
   }
 }
 
-// The first of its solid parts that rises above the bot is the one to get on top of.
+// Returns the first solid part of the object that rises above `y`. The bot tries to get on top of it.
 static engine::Ref<engine::Collider> firstPartAbove(const engine::SceneObject& object, float y) {
   if (!object.activeSelf()) return {};
   if (engine::Layers::mask(object.layer()) & Gval::LayerMask_Obstacle)
@@ -318,7 +318,7 @@ bool BotLaneProbes::avoidHoleBelow(LaneState& straight, const Vector3& landing) 
   return true;
 }
 
-// High above a hole that a jump would not clear, with no ground at either side.
+// Handles the case that the bot is high above a hole that is too long for a jump, with no ground on either side.
 void BotLaneProbes::lookFarBelow(LaneState& straight) {
   if (!look(0, feet + above(0.5f), groundAhead(0, 1.5f)).CheckFlag(Seen::Hole)) return;
   for (const std::int32_t side : {0, -1, 1})

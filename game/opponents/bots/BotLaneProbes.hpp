@@ -9,36 +9,37 @@ class AutopilotController;
 class BasicRunnerController;
 class LaneObject;
 
-// One look of a bot at the track from where it is now, and what it makes of it. It sees nothing but what a few lines
-// hit. A side is -1 for the left and +1 for the right.
+// Checks the track from the bot's current position and decides what to do. It only knows what a few line casts hit. The
+// parameter `side` is -1 for the left and +1 for the right.
 class BotLaneProbes {
 public:
   using Vector3 = engine::Vector3;
 
   explicit BotLaneProbes(AutopilotController& driver);
 
-  // The nearest obstacle, ramp or trigger; the start of a zipline is nothing.
+  // Returns the nearest obstacle, ramp or trigger. Returns an empty hit if that is the start of a zipline.
   static engine::RayHit CastLaneObject(const Vector3& start, const Vector3& end);
-  // What a hit means for this lane. The sight of the finish line ends the driver's decisions.
+  // Returns the meaning of a hit for this lane. If the hit is the finish line, the bot takes no further decisions.
   LaneState LaneAnalytics(std::int32_t lane, const engine::RayHit& hit);
-  // Both in one, for the lane that far beside the bot's.
+  // Casts a line and returns the meaning of the hit, for the lane that lies `side` lanes beside the bot's lane.
   LaneState look(std::int32_t side, const Vector3& start, const Vector3& end);
 
-  // Where to go and what to do there. `straight` is the bot's own lane.
+  // Returns the lane to take and the action to do there. `straight` is the bot's own lane.
   LaneState InGroundControll(LaneState& straight);
-  // False when the air holds nothing to decide.
+  // Stores the decision in `straight`. Returns false if there is nothing to decide in the air.
   bool InAirControl(LaneState& straight);
-  // Above a hole with no jump left: a wall, or else ground at a side.
+  // Called above a hole when no jump is left. Chooses a wall to run along, otherwise ground at one side.
   void OutOfJump(LaneState& straight);
-  // The lane of a wall to run along; IsBad when there is none.
+  // Returns the lane of a wall to run along, with the flag `IsBad` if there is none.
   LaneState FindWallrunLane(std::int32_t lane, const Vector3& start);
-  // Trampolines before ramps before windows before free lanes.
+  // Prefers trampolines, then ramps, then windows, then free lanes. Returns nullopt if no side can be used.
   std::optional<LaneState> GetLanePrefer(
       const LaneState& left, const LaneState& right, float dodge, const Vector3& hitPoint);
   bool HoleBeside(std::int32_t side, float distance);
 
 private:
-  // Each call is a new roll. A bot that does not notice an obstacle or a hole runs on as if it were not there.
+  // Each call makes a new random decision. A bot that does not notice an obstacle or a hole runs on as if it were not
+  // there.
   bool noticesIt() const;
   bool jumpsRatherThanDodges() const;
   bool slidesRatherThanJumps() const;
@@ -56,7 +57,7 @@ private:
   bool avoidHoleBelow(LaneState& straight, const Vector3& landing);
   void lookFarBelow(LaneState& straight);
   Vector3 across(std::int32_t side) const;
-  // The point of the ground that far ahead in that lane.
+  // Returns the point on the ground `distance` metres ahead, in the lane on that side.
   Vector3 groundAhead(std::int32_t side, float distance) const;
 
   AutopilotController& driver;
@@ -64,5 +65,5 @@ private:
   const std::int32_t currentLane;
   const Vector3 feet;
   const Vector3 waist;
-  const float dodgeDistance;  // how far ahead a change of lane has to be free
+  const float dodgeDistance;  // metres ahead that must be free for a change of lane
 };

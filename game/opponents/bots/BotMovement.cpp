@@ -90,7 +90,7 @@ void BotMovement::TryClimbChangingWindowLane() {
   }
 }
 
-// --- under the drone
+// --- carried by the drone
 
 void BotMovement::rideDrone() {
   if (basicRunner.IsHoveringUnderDrone()) {
@@ -128,7 +128,7 @@ bool BotMovement::SafeRotoDropping() {
   return false;
 }
 
-// --- the rubber band
+// --- staying near the player
 
 void BotMovement::CheckSkill() {
   const float lead = basicRunner.Position().z - Gval::playerTransform->position().z;

@@ -6,22 +6,22 @@
 class AutopilotController;
 class BasicRunnerController;
 
-// The brain of a bot. It keeps the bot near the player, times its boosts, gets it off walls and off the drone, and
-// hands its driver the lane and the action that BotLaneProbes has chosen.
+// The brain of a bot. It keeps the bot near the player, decides when to boost, gets it off walls and off the drone, and
+// passes the lane and action chosen by `BotLaneProbes` to the bot's `AutopilotController`.
 class BotMovement {
 public:
   using BotSkill = BotConfigAsset::BotSkill;
   static constexpr float MaxDistanceBehidePlayer = 35;
   static constexpr float MoveToPlayerPozitionZ = -10;
 
-  // The driver owns it, and has a runner.
+  // `controller` owns this object and must have a runner.
   explicit BotMovement(AutopilotController& controller);
 
   void Tick();
-  // The rubber band: the rules of the bot's level, one at a time.
+  // Keeps the bot near the player: applies the rules of the bot's level, one at a time.
   void CheckSkill();
   LaneState FindSafeLane();
-  // Fetches a good bot that has fallen far behind the player. No race asks for that.
+  // Moves a good bot that has fallen far behind to a place near the player. The game does not call this.
   void CheckPlayerLeaveBehide();
 
   BotConfigAsset::ConfigGroup configGroup;
@@ -40,14 +40,14 @@ private:
   AutopilotController& controller;
   BasicRunnerController& basicRunner;
 
-  // The lane that it has just left is not taken again for a moment.
+  // The lane that the bot has just left, which it may not take again for half a second.
   std::int32_t preventBackLane = LaneState::noLane;
   float elapse = 0;
 
-  // The rule that is running.
+  // The rule that is active.
   bool performing = false;
   BotSkill skillPerformed{};
   bool inFrontCheck = false;
-  float skillTarget = 0;  // metres or seconds
+  float skillTarget = 0;  // metres or seconds, depending on the rule
   float boostSec = 0;
 };

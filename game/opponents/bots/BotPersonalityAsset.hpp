@@ -7,7 +7,7 @@
 #include <cstdint>
 #include <vector>
 
-// How drivers in scan mode keep up with the player. Each bot draws one; the player's autopilot takes the last.
+// Rules by which runners in scan mode stay near the player. Each bot draws one personality; autoplay uses the last one.
 class BotPersonalityAsset : public SerializedConfigAsset {
 public:
   // clang-format off
@@ -20,7 +20,7 @@ public:
 
   struct Behaviour {
     ConditionType condition{};
-    float conditionArg = 0;  // by more than so many metres
+    float conditionArg = 0;  // applies if the distance is greater than this, in metres
     ActionType action{};
     float actionArg = 0;
     FIELDS(condition, conditionArg, action, actionArg)
@@ -29,8 +29,8 @@ public:
   struct Personality {
     PersonalityType personalityType{};
     AutopilotSkillLevel botSkillLevel{};
-    std::int32_t weight = 0;   // in the draw; 0 also switches off the next two
-    engine::Curve speedCurve;  // over the metres that the bot is ahead of the player
+    std::int32_t weight = 0;   // weight in the random draw; 0 also disables `speedCurve` and `behaviour`
+    engine::Curve speedCurve;  // speed by the metres that the bot is ahead of the player
     std::vector<Behaviour> behaviour;
     FIELDS(personalityType, botSkillLevel, weight, speedCurve, behaviour)
   };

@@ -54,7 +54,7 @@ void BotScanMode::Tick() {
     tickChaseObject();
 }
 
-// --- a chase object
+// --- steering a chase object
 
 void BotScanMode::tickChaseObject() {
   if (driver.missionObject->movementState == MOVEMENTSTATE::Dead) return;
@@ -82,7 +82,7 @@ void BotScanMode::CheckHits() {
   const auto isOn = [](std::int32_t layer) {
     return [layer](const engine::RayHit& hit) { return hit.collider->object().layer() == layer; };
   };
-  // An obstacle in the way keeps it from all triggers.
+  // If the sweep hits an obstacle, the triggers are ignored.
   if (std::ranges::any_of(hits, isOn(Gval::layer_Obstacle))) return;
   for (const engine::RayHit& hit : hits) {
     if (!isOn(Gval::layer_Trigger)(hit)) continue;
@@ -116,7 +116,7 @@ void BotScanMode::CheckBestLaneMissionObject() {
     chased.ChangeLane(choice.lane);
 }
 
-// --- a runner
+// --- steering a runner
 
 void BotScanMode::tickRunner() {
   BasicRunnerController& runner = *driver.basicRunner;
@@ -164,7 +164,7 @@ void BotScanMode::easeStartBoost() {
   const float share = booster.speedBoostSmoothing * MainBase::deltaTime;
   if (driver.boostUsed < driver.startBoost) {
     driver.boostUsed += engine::Time::frameTime();
-    // The tuning says what a boost adds to the speed.
+    // `speedBoostMultiplier` is the part that a boost adds to the normal speed.
     boost = engine::lerp(boost, 1 + booster.speedBoostMultiplier, share);
   } else if (boost > 1.05f) {
     boost = engine::lerp(boost, 1, share);
@@ -233,7 +233,7 @@ bool BotScanMode::CheckBestLaneBasicRunner() {
   return true;
 }
 
-// Jumps where a roof ends.
+// Jumps at the end of a roof.
 void BotScanMode::TrackBasicRunnerOnObstacle() {
   BasicRunnerController& runner = *driver.basicRunner;
   if (!runner.OnHighGround || runner.IsOnRamp || !runner.IsIn(MOVEMENTSTATE::Running)) return;
@@ -419,7 +419,8 @@ std::int32_t BotScanMode::CalculatePointsForLane(const LaneState& laneState, con
   return points;
 }
 
-// `skipZ` remembers the answer: it is set to just before a thing that is taken, and behind one that is not.
+// Decides at random whether to use the ramp or trampoline at `z`. `skipZ` stores the decision: it is set to just before
+// an object that is used, and behind one that is not.
 static bool prefersHelpAt(float z, float& skipZ, bool always) {
   if (z < skipZ) return false;
   if (z < skipZ + 2 || always) return true;
@@ -448,7 +449,7 @@ static std::array<float, 5> freeDistancesAround(const BasicRunnerController& run
   const auto in = [&](std::int32_t up, std::int32_t right) {
     return MainCharacterController::LaneSafeDistanceLeft(row + up, col + right, z, false, 0);
   };
-  // The grid has three lanes: there is nothing beyond the outer ones.
+  // The grid of free paths has three lanes, so there is nothing beyond the outer ones.
   return {runner.CurrentLane <= -1 ? -1 : in(0, -1),
       runner.CurrentLane >= 1 ? -1 : in(0, 1),
       in(0, 0),

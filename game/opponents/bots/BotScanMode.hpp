@@ -14,15 +14,16 @@ namespace engine {
 struct RayHit;
 }
 
-// A driver's simpler way to decide: it sweeps a box along its three lanes for holes, ramps and trampolines, or plays
-// lists of gestures. It steers chase objects, and runners whose template asks for it; the bots of a race have a brain.
+// A simpler way to decide than `BotMovement`. It sweeps a box along three lanes for holes, ramps and trampolines, or
+// plays lists of gestures. It steers chase objects, and runners whose template asks for it. The bots of a race use
+// `BotMovement`.
 class BotScanMode {
 public:
   ENUM_IN_CLASS(AutopilotAction, std::uint8_t, Wait100ms, InputLeft, InputRight, InputUp, InputDown, Hold200ms, Count)
 
   struct ActionSequence {
     float score = 0;
-    std::array<float, 5> distances{};  // free metres to the left, to the right, straight on, above and below
+    std::array<float, 5> distances{};  // free metres to the left, to the right, ahead, above and below
     std::int32_t currentLane = 0;
     MOVEMENTSTATE currentState{};
     std::vector<AutopilotAction> autopilotActions;
@@ -31,11 +32,11 @@ public:
   };
 
   static constexpr std::size_t maxActionSequences = 100;
-  static constexpr float minScore = 0;  // of a sequence that is kept
+  static constexpr float minScore = 0;  // lowest score of a sequence that is kept
   static constexpr float minLaneDistance = 12;
   static constexpr float raycastMinDist = 0.01f;
 
-  // The driver owns it.
+  // `driver` owns this object.
   explicit BotScanMode(AutopilotController& driver);
   ~BotScanMode() { StopExecuting(); }
 
@@ -43,20 +44,21 @@ public:
 
   // --- lanes
 
-  // IsBad when no lane is worth it. Below the best skill it is sometimes a random action.
+  // Returns a lane with the flag `IsBad` if no lane is worth a change. Below the highest skill, the result is sometimes
+  // a random action.
   LaneState GetSafeLane(std::int32_t startLane, float range, AutopilotSkillLevel skill);
-  // The box that it sweeps, as wide as that lane and its neighbours.
+  // Returns the box to sweep, which covers the lane and its neighbours.
   static void GetBoxcastCenterAndHalfExtents(
       std::int32_t startLane, const engine::Vector3& pos, engine::Vector3& halfExtents, engine::Vector3& center);
   bool IsCurrentLaneSafe(float minSafeDistance) const;
   static std::int32_t CalculatePointsForLane(const LaneState& laneState, const engine::Vector3& currentPos);
-  // Makes up its mind once for each of them.
+  // These decide once for each ramp or trampoline.
   bool PreferTrampoline(float obstacleZ);
   bool PreferRamp(float obstacleZ);
 
   // --- lists of gestures
 
-  std::vector<ActionSequence> actionSequences;  // that went well, the best first
+  std::vector<ActionSequence> actionSequences;  // sequences that went well, the best first
   float totalScore = 0;
   ActionSequence GetNextSequence(float minDistance) const;
   void AddNewActionSequence(const ActionSequence& sequence);

@@ -10,7 +10,7 @@ namespace engine {
 class Collider;
 }
 
-// What a bot has seen in a lane, and what it means to do there.
+// Flags for what a bot has seen in a lane and for the actions that it plans there.
 namespace LaneStateFlags {
 enum : std::int32_t {
   OutOfBounds = 1,
@@ -34,7 +34,7 @@ enum : std::int32_t {
 };
 }
 
-// The verdict on one lane.
+// The result of checking one lane.
 struct LaneState {
   static constexpr std::int32_t noLane = 127;
 
@@ -54,9 +54,10 @@ struct LaneState {
   void ClearFlag(std::int32_t bits) { flags &= ~bits; }
   void SetFlag(std::int32_t bits, bool enable) { enable ? EnableFlag(bits) : ClearFlag(bits); }
 
-  // The nearest obstacle wins: false, and nothing changes, when one is nearer than z.
+  // Stores `z` if this obstacle is the nearest one so far. Otherwise returns false and changes nothing.
   bool TrySetObstacleZ(float z) { return takeFront(z, z <= obstacleFrontZ); }
-  // Also wins over a nearer one when the lane has one of these flags; not over one that is as near.
+  // Also replaces a nearer obstacle if the lane has one of the flags `canOverrideFlags`, but not one at the same
+  // distance.
   bool TrySetObstacleZIgnoreState(float z, std::int32_t canOverrideFlags) {
     return takeFront(z, z < obstacleFrontZ || CheckFlagAny(canOverrideFlags));
   }
@@ -69,13 +70,13 @@ private:
   }
 };
 
-// The verdicts on a bot's lane and its neighbours.
+// The results for a bot's lane and its neighbours.
 struct LaneStates {
   std::int32_t currentLane = 0;
   LaneState left, straight, right;
-  LaneState invalid;  // stands for all other lanes
+  LaneState invalid;  // returned for all other lanes
 
-  // All three are empty, as far as the track has them.
+  // Marks all three lanes as empty, or as out of bounds if the track does not have them.
   void Reset(std::int32_t lane);
   LaneState& GetLane(std::int32_t lane);
   bool AnyLaneHasFlag(std::int32_t all) const {

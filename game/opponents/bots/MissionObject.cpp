@@ -60,7 +60,7 @@ void MissionObject::EnableVisuals(bool enable) {
   for (const auto& renderer : object().getComponentsInChildren<engine::Renderer>()) renderer->setEnabled(enable);
 }
 
-// --- its place
+// --- position
 
 void MissionObject::onLateFrame() {
   if (player && movementState != MOVEMENTSTATE::Dead) CalcPosition();
@@ -108,7 +108,7 @@ void MissionObject::followGround(float groundPosY) {
   Movement.y = std::max(dropped, groundPosY) - position.y;
 }
 
-// --- what it is told to do
+// --- commands
 
 void MissionObject::ChangeLane(std::int32_t lane) {
   if (lane != currentLane && !LaneChangeInProgress) engine::Scheduler::shared().start(changingLane(lane));
@@ -146,7 +146,7 @@ engine::Routine MissionObject::changingLane(std::int32_t lane) {
 }
 
 engine::Routine MissionObject::jumping() {
-  constexpr float larger = 1.2f;  // than a runner's jump: higher, longer and slower
+  constexpr float larger = 1.2f;  // factor for height, length and duration, compared with a runner's jump
   JumpInProgress = true;
   co_await engine::nextFrame;
   const float startY = transform().position().y;

@@ -14,11 +14,11 @@ class Renderer;
 class SphereCollider;
 }  // namespace engine
 
-// Something to be chased: it keeps its distance ahead of the player, along the ground or floating over what stands
-// there, and changes lane, jumps and slides when the AutopilotController on its object says so. No race has one.
+// An object that the player chases. It keeps its distance ahead of the player, on the ground or floating above
+// obstacles. The `AutopilotController` on its object tells it to change lane, jump and slide. No race contains one.
 class MissionObject : public engine::Behaviour {
 public:
-  // Each is ignored while the object is busy with something that rules it out.
+  // Each command is ignored while another movement does not allow it.
   void ChangeLane(std::int32_t lane);
   void Jump(float /*swipeDistance*/ = 0);
   void Slide(float /*swipeDistance*/ = 0);
@@ -27,25 +27,25 @@ public:
   void SetActiveCollider(engine::Ref<engine::Collider> collider);
   void EnableVisuals(bool enable);
 
-  MOVEMENTSTATE movementState = MOVEMENTSTATE::Running;  // Dead: it stays where it is
+  MOVEMENTSTATE movementState = MOVEMENTSTATE::Running;  // `Dead`: the object stays where it is
   std::int32_t currentLane = 0;
   bool LaneChangeInProgress = false, JumpInProgress = false, SlideInProgress = false, OnHighGround = false;
-  engine::Vector3 Movement;  // of this frame
+  engine::Vector3 Movement;  // in this frame
   engine::Ref<engine::Collider> ActiveCollider;
   float totalDistanceRan = 0;
-  bool isReached = false;  // its distance is used up
+  bool isReached = false;  // it has travelled its whole distance
 
-  // --- from its template; metres
+  // --- settings of the template, in metres
 
   float distFromPlayer = 50;
   bool useDistFromPlayer = true;
-  float fixedDistanceMod = 0;  // on top of that
+  float fixedDistanceMod = 0;  // added to the distance
   float distToTravelMax = 0;
   bool floatOverObjects = false;
-  float heightModifier = 0;    // above what it floats over
-  float fallingSpeed = 0.99f;  // what a frame leaves of the height that it had over an obstacle
+  float heightModifier = 0;    // height above the ground or the obstacle below
+  float fallingSpeed = 0.99f;  // factor by which the additional height above an obstacle shrinks in each frame
   float raycastOffset = 2;
-  std::string animTriggerName;  // fired now and then
+  std::string animTriggerName;  // trigger that is set from time to time
   engine::Ref<engine::Animator> animator;
   engine::Ref<engine::SphereCollider> StandCollider;
   engine::Ref<engine::CapsuleCollider> SlideCollider;

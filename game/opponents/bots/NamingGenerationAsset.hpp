@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-// Names for opponents to draw from.
+// A list of names for opponents.
 class NamingGenerationAsset : public engine::ConfigAsset {
 public:
-  // No name twice; fewer when there are not so many.
+  // Returns different names in random order, fewer than `amount` if the list is shorter.
   std::vector<std::string> GetRandomNames(std::int32_t amount) const;
 
   std::vector<std::string> nameData;

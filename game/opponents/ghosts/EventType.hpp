@@ -6,11 +6,11 @@
 #include <cstdint>
 #include <string>
 
-// What a recorded run is made of: the codes of its events, and the records that some of them carry.
+// The contents of a recorded run: the codes of its events, and the data that some events contain.
 namespace Quennet::GhostData {
 
 // clang-format off
-// The numbers are stored. A name tells its payload.
+// Recorded runs store the numbers. The part of a name after the underscore describes the event's data.
 ENUM(EventType, std::uint8_t,
      None, MoveLeft, MoveLeft_PosX, MoveRight, MoveRight_PosX, Jump, Jump_PosY, Slide, Slide_PosY, SpeedUp_PosZ,
      SpeedDown_PosZ, SyncPosition_Pos3, Knockout_Pos3_AnimId_Vel3, Land_PosY, BeginRamp_RampData, Drop_PosY,
@@ -23,7 +23,7 @@ ENUM(EventType, std::uint8_t,
 struct KnockoutData {
   static constexpr std::int32_t Size = 25;
   engine::Vector3 pos{};
-  std::uint8_t animationId = 0;  // a CollisionAnimType
+  std::uint8_t animationId = 0;  // a value of `CollisionAnimType`
   engine::Vector3 velocity{};
   void format(auto& io) { io(pos, animationId, velocity); }
   std::string ToString() const;
@@ -45,7 +45,7 @@ struct ModifiedJump {
   std::string ToString() const;
 };
 
-// In the next three, `internalEvent` is an InternalStatePhase of the runner's state.
+// In the next three structs, `internalEvent` is an `InternalStatePhase` of the runner's state.
 struct ClimbData {
   static constexpr std::int32_t Size = 5;
   std::int8_t internalEvent = 0;
@@ -71,7 +71,7 @@ struct JumpStateModifierData {
   std::string ToString() const;
 };
 
-// The bytes that follow an event's code and time stamp.
+// Returns the number of data bytes that follow an event's code and time stamp.
 std::int32_t eventDataLengths(EventType type);
 
 }  // namespace Quennet::GhostData

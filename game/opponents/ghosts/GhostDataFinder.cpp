@@ -14,7 +14,8 @@ namespace {
 
 using FoundRuns = std::vector<GhostDataFinderSettings::Found>;
 
-// As many ranges of distance as there are spots. A range is the less wanted the more runs it holds and has given.
+// Divides the run lengths into as many ranges as there are spots. The score of a range grows with the number of its
+// runs and of those already taken; ranges with a low score are preferred.
 class DistanceBuckets {
 public:
   explicit DistanceBuckets(const std::vector<FoundRuns>& candidatesBySpot) : scores(candidatesBySpot.size()) {

@@ -7,34 +7,34 @@
 #include <cstdint>
 #include <vector>
 
-// Which stored runs a race is run against: one for each of `amount` spots in a row.
+// Describes a search for the stored runs of a race: one run for each of `amount` successive spots.
 struct GhostDataFinderSettings {
   using Found = Quennet::Database::ListGhostData::GhostDataSmallInfo;
 
   std::int32_t amount = 0;
   std::int32_t raceId = 0, locationId = 0;
-  std::int32_t spotIndexOffset = 0;  // the first spot
+  std::int32_t spotIndexOffset = 0;  // index of the first spot
   GhostDataFindMode FindMode{};
-  std::vector<Found> results{};  // by spot; rowid 0: there is none
+  std::vector<Found> results{};  // one entry for each spot; `rowid` is 0 if there is no run
 
   GhostDataFinderSettings& SetFindMode_Random() { return FindMode = GhostDataFindMode::Random, *this; }
-  // Spreads the runs over the distances that they reach.
+  // Chooses runs of different lengths.
   GhostDataFinderSettings& SetFindMode_Linear() { return FindMode = GhostDataFindMode::Linear, *this; }
 };
 
-// Asks the database and fills `results`. The settings must outlive the routine.
+// Searches the database and fills `results`. `settings` must outlive the routine.
 engine::Routine FindGhostData(GhostDataFinderSettings& settings);
-// One of each spot's candidates.
+// Chooses one of the candidates of each spot.
 std::vector<GhostDataFinderSettings::Found> chooseGhostData(
     const std::vector<std::vector<GhostDataFinderSettings::Found>>& candidatesBySpot, GhostDataFindMode mode);
 
-// An opponent of a race against recorded runs. `rowid` 0 stands for one who has no run.
+// An opponent of a race against recorded runs. `rowid` is 0 if it has no run.
 using GhostOnGrid = Quennet::Database::ListGhostDataOfRace::RunOnSpot;
 
-// Looks among all runs of the race for those whom the search above has left without one. `grid` must outlive the
+// Searches all runs of the race for opponents that `FindGhostData` has left without a run. `grid` must outlive the
 // routine.
 engine::Routine FindMissingGhostData(
     std::vector<GhostOnGrid>& grid, std::int32_t raceId, std::int32_t locationId, std::int32_t playersSpot);
-// Gives each opponent without a run one that is not in `grid` yet, with its own spot. The least crowded spots come
-// first; when there are more runners than spots, several share one.
+// Gives each opponent without a run one that is not in `grid` yet, and that run's spot. Spots with the fewest runners
+// are used first; if there are more runners than spots, several share one.
 void takeMissingRuns(std::vector<GhostOnGrid>& grid, std::vector<GhostOnGrid> runsOfRace, std::int32_t playersSpot);

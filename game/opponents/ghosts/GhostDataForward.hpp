@@ -1,6 +1,6 @@
 #pragma once
 
-// For headers that only hold or pass recorded runs.
+// Forward declarations for headers that only store or pass recorded runs.
 namespace Quennet::GhostData {
 class GhostDataReader;
 class GhostDataRecorder;

@@ -9,23 +9,23 @@
 
 namespace Quennet::GhostData {
 
-// Checks a recorded run, which may come from anywhere, and finds its events; their payloads are read when asked for.
-// What is wrong with a stream is logged as an error, and it then has no events. Any thread.
+// Checks a recorded run, which may come from any source, and finds its events. The data of an event is read on request.
+// For an invalid stream, logs an error and provides no events. May be used on any thread.
 class GhostDataReader {
 public:
   struct PackedEvent {
     EventType eventType;
     std::int32_t timestampMicros;
-    std::int32_t offset;  // of its payload
+    std::int32_t offset;  // position of the event's data in the stream
   };
 
-  // A local test also accepts a run without events or without its final knock-out.
+  // With `isLocalPlaybackTest`, a run without events or without the final knock-out is valid, too.
   GhostDataReader(Bytes data, bool isLocalPlaybackTest);
 
   std::int8_t ghostDataVersion = 0;
   MetaData metaData;
   std::vector<PackedEvent> events;
-  std::int32_t CurrentIndex = 0;  // the playback's next event
+  std::int32_t CurrentIndex = 0;  // the next event of the playback
 
   bool IsValid() const { return valid && byteData.valid; }
   bool SelfValid() const { return valid; }
@@ -33,7 +33,7 @@ public:
   std::int32_t ByteDataPos() const { return byteData.pos; }
   static bool IsLastEventTypeOk(EventType type) { return type == EventType::Knockout_Pos3_AnimId_Vel3; }
 
-  // The payload of the event with this index; zeros when there is no such event or it cannot be read.
+  // Returns the data of the event with this index, or zeros if the event does not exist or cannot be read.
   std::int32_t ReadInt32(std::int32_t index);
   std::int16_t ReadInt16(std::int32_t index);
   std::int8_t ReadInt8(std::int32_t index);
@@ -47,7 +47,7 @@ public:
   RampData ReadRampData(std::int32_t index);
   ModifiedJump ReadModifiedJump(std::int32_t index);
 
-  // Payloads are read from these bytes from now on.
+  // From now on, event data is read from `data`.
   void UseDummyKnockoutData(Bytes data);
 
 private:

@@ -98,7 +98,7 @@ void GhostDataRecorder::ClimbStateEvent(std::int32_t micros, std::int8_t phase) 
   record(EventType::ClimbStateEvent, micros, phase);
 }
 
-// --- events with one axis
+// --- events with one coordinate
 
 void GhostDataRecorder::MoveLeft_PosX(std::int32_t micros, float x) {
   if (record(EventType::MoveLeft_PosX, micros, x)) lastSyncPos.x = x;
@@ -136,7 +136,7 @@ void GhostDataRecorder::ClimbStateEvent_PosZ(std::int32_t micros, std::int8_t ph
   if (record(EventType::ClimbStateEvent_PosZ, micros, ClimbData{phase, z})) lastSyncPos.z = z;
 }
 
-// --- events with a whole position
+// --- events with a complete position
 
 void GhostDataRecorder::SyncPosition_Pos3(std::int32_t micros, float x, float y, float z) {
   if (!record(EventType::SyncPosition_Pos3, micros, engine::Vector3(x, y, z))) return;

@@ -14,8 +14,9 @@ class Transform;
 
 namespace Quennet::GhostData {
 
-// Writes down a run. The stream: version (int8), number of events (int32), MetaData, the events (code, int32 time
-// stamp in microseconds, payload), CRC-32 of all that. Only one that ends with a knock-out can be read again.
+// Records a run. The stream contains: version (int8), number of events (int32), `MetaData`, the events (code, int32
+// time stamp in microseconds, data) and a CRC-32 of all bytes before it. The run can only be read again if it ends with
+// a knock-out.
 class GhostDataRecorder {
 public:
   static constexpr std::int8_t GHOST_DATA_VERSION = 2;
@@ -24,22 +25,22 @@ public:
   GhostDataRecorder(GhostDataRecorder&&) = default;
   GhostDataRecorder& operator=(GhostDataRecorder&&) = default;
 
-  MetaData metaData;  // may be completed until Serialize
+  MetaData metaData;  // may be changed until `Serialize` is called
   std::int32_t cycle;
-  std::int32_t timestampOffset;  // microseconds, taken off every time stamp
+  std::int32_t timestampOffset;  // microseconds, subtracted from every time stamp
   EventType lastEvent = EventType::None;
-  engine::Vector3 lastSyncPos;               // of each axis the last value that was recorded
-  engine::Ref<engine::Transform> transform;  // the runner's, to name it in errors
+  engine::Vector3 lastSyncPos;               // the last recorded value of each axis
+  engine::Ref<engine::Transform> transform;  // the runner's transform, to name it in error messages
 
-  // --- what a ghost knows after the events so far
+  // --- the state that a playback knows after the events so far
 
   bool isInAir = false, isOnRamp = false;
-  float groundY = 0;                 // the height to which it sinks
-  std::int32_t lastPlaceMicros = 0;  // when it last heard how far the runner has come on foot
+  float groundY = 0;                 // the height to which the runner sinks
+  std::int32_t lastPlaceMicros = 0;  // time of the last event with the runner's position on foot
 
   // --- the events
 
-  // `micros` is the run clock. Behind a knock-out they are refused with an error.
+  // `micros` is the time of the run clock. After a knock-out, events are rejected with an error.
   void MoveLeft(std::int32_t micros);
   void MoveLeft_PosX(std::int32_t micros, float x);
   void MoveRight(std::int32_t micros);
@@ -72,23 +73,24 @@ public:
   void ClimbStateEvent_PosZ(std::int32_t micros, std::int8_t phase, float z);
   void JumpStateEvent_Pos(std::int32_t micros, std::int8_t phase, float x, float y, float z);
   void JumpStateEvent_Pos_Modifier(std::int32_t micros, std::int8_t phase, float x, float y, float z, float modifier);
-  // The head of every event; false when it is refused.
+  // Writes the code and the time stamp of an event. Returns false if the event is rejected.
   bool WriteEventAndTimestamp(EventType type, std::int32_t micros);
 
   bool hasEnded() const { return lastEvent == EventType::Knockout_Pos3_AnimId_Vel3; }
-  // Makes the run of one who reached the goal readable: a knock-out at rest there, unless it has ended already.
+  // Ends the run of a runner who has reached the finish line, so that it can be read: records a knock-out without
+  // motion, unless the run has already ended.
   void endAt(std::int32_t micros, const engine::Vector3& position);
 
   std::int32_t EventCount() const { return currentIndex; }
-  // A copy of the stream as it stands; recording may go on.
+  // Returns a copy of the stream. Recording may continue afterwards.
   Bytes Serialize();
-  // How far the spot's start lies ahead of the first cycle's line, in metres.
+  // Returns the distance in metres from the start line of the first cycle to the start of the spot.
   float GetStartingOffsetZ() const;
 
-  // The run of an opponent who falls at once.
+  // Returns the run of an opponent who is knocked out at the start.
   static Bytes CreateDummyKnockoutData(MetaData, std::int32_t cycle, std::int32_t spot, const KnockoutData& knockout);
-  // A made-up run for tests, with at least `numEventsMin` and fewer than `numEventsMax` events. A negative spot is
-  // drawn.
+  // Creates a made-up run for tests, with at least `numEventsMin` and fewer than `numEventsMax` events. A negative
+  // `spot` stands for a random one.
   static GhostDataRecorder CreateRandom(std::int32_t numEventsMin,
       std::int32_t numEventsMax,
       std::vector<EventType>& events,

@@ -32,10 +32,10 @@ using Quennet::GhostData::EventType;
 
 COMPONENT(GhostPlaybackController, MabbetRozadev::CharacterController);
 
-static constexpr float largestPlainJump = 1.001f;  // as a modifier
+static constexpr float largestPlainJump = 1.001f;  // modifier up to which a jump is a normal one
 static constexpr float wholeSwipe = AutopilotController::swipeDistance;
 
-// A run comes from outside, and so may hold any number, or none.
+// Returns false for NaN and very large values. A run may come from any source and contain any number.
 static bool isPlayable(float value) { return std::abs(value) < 1e6f; }
 static bool isPlayable(const Vector3& place) {
   return isPlayable(place.x) && isPlayable(place.y) && isPlayable(place.z);
@@ -83,7 +83,8 @@ void GhostPlaybackController::Init(std::shared_ptr<GhostDataReader> reader,
   cycle = cycle_;
   runId = runId_;
   timestampOffsetMicros = Multiplayer::cycleMicros(cycle);
-  // The run clock counts the lobby and the countdown, too; "go" is where the runner first began to run.
+  // The run clock also counts the lobby and the countdown. The playback starts at the first `RunningStateEvent`, when
+  // the recorded runner started to run.
   const auto& events = MyDataReader->events;
   const auto go = std::ranges::find(events, EventType::RunningStateEvent, &GhostDataReader::PackedEvent::eventType);
   currentTimestampMicros = go != events.end() ? go->timestampMicros : 0;
@@ -128,10 +129,11 @@ void GhostPlaybackController::ReadFinalPosZ() {
   finalPosZ_ = isPlayable(z) ? z : 0;
 }
 
-// --- the frame
+// --- frame update
 
 void GhostPlaybackController::UpdateManual(float seconds, float cameraZ) {
-  constexpr float longestStep = 1 / 60.0f;  // so that long frames replay what short ones do
+  // Seconds; a long frame is split so that it gives the same result as short ones.
+  constexpr float longestStep = 1 / 60.0f;
   constexpr int mostSteps = 10'000;
   if (!isPlaying || mainCharacter) return;
   position = transform().position();
@@ -145,7 +147,7 @@ void GhostPlaybackController::UpdateManual(float seconds, float cameraZ) {
     CheckCurrentIndex();
     SimulatePlayback(step);
     seconds -= step;
-    if (isPlaying && position.z >= RaceRankingHandling::instance->finishLineZ) {  // its own course was longer
+    if (isPlaying && position.z >= RaceRankingHandling::instance->finishLineZ) {  // the recorded track was longer
       finish();
       StopPlayback();
     }
@@ -165,7 +167,7 @@ void GhostPlaybackController::UpdateDead() {
 
 void GhostPlaybackController::runOut() {
   if (currentMovementSpeed <= 0) return;
-  // So that they don't all stop in one row.
+  // The deceleration depends on the spot, so that the runners stop at different places.
   const float braking = 22 + 4 * static_cast<float>(std::abs(MyDataReader->metaData.spot) % 6);
   currentMovementSpeed -= braking * MainBase::deltaTime;
   position.z += std::max(currentMovementSpeed, 0.0f) * MainBase::deltaTime;
@@ -212,11 +214,12 @@ static std::optional<float> recordedZ(GhostDataReader& run, std::int32_t index) 
   }
 }
 
-// Boosts, stats and gadgets leave no event. At its own speed the ghost would jump to every recorded place.
+// Calculates the speed from the next recorded position. Boosts, stats and gadgets are not recorded as events, so at its
+// normal speed the ghost would jump to every recorded position.
 void GhostPlaybackController::takePace(std::int64_t fromMicros) {
   constexpr float fastest = 3 * Multiplayer::MULTIPLAYER_BASE_MOVEMENT_SPEED;
   GhostDataReader& run = *MyDataReader;
-  // The time that a fall takes says nothing about the way up to it.
+  // Stops at a fall, because the duration of the fall says nothing about the speed before it.
   const auto isAim = [&](std::int32_t index) {
     return run.events[index].eventType == EventType::FreeFall || recordedZ(run, index);
   };
@@ -248,7 +251,7 @@ void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
     case EventType::SyncPosition_Pos3:
       jumpStartHeight -= position.y;
       moveTo(run.ReadVector3(index));
-      jumpStartHeight += position.y;  // a jump goes on from there
+      jumpStartHeight += position.y;  // the jump continues from the new height
       currentGroundY = std::min(currentGroundY, position.y);
       currentLane = LevelController::GetClosestLane(position.x);
       return ClearMovementStateFlag(LaneChange);
@@ -308,10 +311,10 @@ void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
       return;
     case EventType::RunningStateEvent:
       endPoses();
-      ClearMovementStateFlag(Jump | Quickland);  // some jumps end on a ramp, or before they have begun to rise
+      ClearMovementStateFlag(Jump | Quickland);  // some jumps end on a ramp, or before the runner has begun to rise
       return enterState(MOVEMENTSTATE::Running, run.ReadInt8(index));
 
-    case EventType::WallRun_Pos3: return;  // in spite of its name it has no payload
+    case EventType::WallRun_Pos3: return;  // has no data, although its name says so
     case EventType::WallRun_TransitionOnWallLeft: return runOnWall(-1);
     case EventType::WallRun_TransitionOnWallRight: return runOnWall(1);
     case EventType::WallRun_Jump:
@@ -343,7 +346,7 @@ void GhostPlaybackController::ExecuteEventIndex(std::int32_t index) {
   }
 }
 
-// A place that is none ends the playback.
+// Ends the playback and returns false if `place` is not a valid position.
 bool GhostPlaybackController::moveTo(const Vector3& place) {
   isPlayable(place) ? void(position = place) : StopPlayback();
   return isPlayable(place);
@@ -353,7 +356,7 @@ void GhostPlaybackController::enterState(MOVEMENTSTATE state) {
   if (movementSM->GetCurrentState() == state) return;
   movementSM->SetCurrentState(state);
   if (state != MOVEMENTSTATE::WallClimb) return ClearMovementStateFlag(Climb);
-  // Most climbs begin in the middle of a jump.
+  // Most climbs begin during a jump.
   ClearMovementStateFlag(Jump | Quickland | Ramp);
   EnableMovementStateFlag(Climb);
 }
@@ -363,8 +366,9 @@ void GhostPlaybackController::enterState(MOVEMENTSTATE state, std::int8_t phase)
   movementSM->CurrentState()->EnableStatePhaseFlag(static_cast<std::uint8_t>(phase));
 }
 
-// A runner also moves sideways in ways that leave no event, and records it when it only glides back to the middle of
-// its lane. So the lane that it makes for follows from where it is, unless it is on its way there already.
+// A runner can move sideways without an event, and a lane change is also recorded when the runner only returns to the
+// middle of its lane. So the target lane is calculated from the current position, unless the runner is already changing
+// lane in this direction.
 void GhostPlaybackController::changeLaneFromHere(std::int32_t side) {
   const bool goesOn = CheckMovementStateFlag(LaneChange) && (laneChangeTargetPosX - laneChangeStartPosX) * side > 0 &&
                       !LevelController::IsLaneOutOfBounds(currentLane + side);
@@ -450,7 +454,7 @@ void GhostPlaybackController::drop(float groundY) {
   ClearMovementStateFlag(Jump | Roll | Quickland | Ramp | WallRun | Climb | ReviveLift);
 }
 
-// No angle, or a negative one, means that the runner has left the ramp: onto a roof, unless an event before this one
+// An angle of 0 or less means that the runner has left the ramp. It is then on a roof, unless an event before this one
 // has made it jump or drop.
 void GhostPlaybackController::takeRamp(float angle) {
   if (angle > -0.5f || CheckMovementStateFlag(Ramp)) currentGroundY = position.y;
@@ -466,7 +470,7 @@ void GhostPlaybackController::runOnWall(float direction) {
   EnableMovementStateFlag(WallRun);
 }
 
-// These last until they are switched off, which a run has no event for.
+// Switches off the poses that stay active until they are reset. A run contains no events for that.
 void GhostPlaybackController::endPoses() {
   for (const std::int32_t pose :
       {wallRunID, wallRunJumpID, liftingUpID, liftFallingID, liftBounceID, ClimbCollideId, ClimbingId, ClimbStoppedID})
@@ -484,7 +488,8 @@ void GhostPlaybackController::finish() {
 }
 
 void GhostPlaybackController::knockOut(std::uint8_t animationId) {
-  // Every run ends with a knock-out, also that of one who has touched the line, a little before it.
+  // Every run ends with a knock-out. If the runner is at the finish line, or just before it, the run counts as
+  // finished.
   if (!mainCharacter && position.z >= RaceRankingHandling::instance->finishLineZ - 2) return finish();
   currentMovementSpeed = 0;
   pace.reset();
@@ -517,11 +522,11 @@ void GhostPlaybackController::knockOut(std::uint8_t animationId) {
   }
 }
 
-// --- between the events
+// --- movement between the events
 
 void GhostPlaybackController::SimulatePlayback(float seconds) {
   movement.x = 0;
-  // A ramp's speed is that along its slope.
+  // On a ramp, the runner's own speed is used, because it is measured along the slope.
   movement.z = (pace && !CheckMovementStateFlag(Ramp) ? *pace : CurrentMovementSpeed()) * seconds;
   if (isPlaying) showKnockDown();
   movementSM->CurrentState()->SimulatePlayback(seconds);
@@ -536,9 +541,10 @@ void GhostPlaybackController::SimulatePlayback(float seconds) {
   moveTo(position + movement);
 }
 
-// A run has no event for it, but nothing else brings a runner to a stand on the ground.
+// Shows a knock-down when the recorded runner comes to a stop on the ground. A run has no event for it, and nothing
+// else stops a runner there.
 void GhostPlaybackController::showKnockDown() {
-  constexpr float crawl = 3;  // metres a second
+  constexpr float crawl = 3;  // metres per second
   const bool isOnFoot = (movementStateFlags & (Jump | WallRun | Climb | ReviveLift)) == 0 &&
                         MyAnimator->getBool(OnGroundId) && position.y <= currentGroundY + 0.1f;
   const bool isDown = isOnFoot && pace && *pace < (knockedDown ? 2 * crawl : crawl);
@@ -575,7 +581,7 @@ void GhostPlaybackController::stepLaneChange(float seconds) {
   InterruptLaneChange();
 }
 
-// --- being seen
+// --- visibility
 
 void GhostPlaybackController::SetHidden(bool hide, bool playerPassed) {
   constexpr std::int64_t calmMicros = 1'000'000;

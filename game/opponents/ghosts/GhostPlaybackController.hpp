@@ -18,9 +18,9 @@ class BasicRunnerStateMachine;
 class MainCharacterController;
 struct BasicRunnerSettings;
 
-// An opponent that replays a recorded run. It meets nothing on the track: the run's events tell what it does and where,
-// and between them it moves as a runner would, at the pace that brings it to the next recorded place in time. The
-// MultiplayerController gives it its frames.
+// An opponent that replays a recorded run. It does not collide with the track. The events of the run give its actions
+// and positions; between them it moves like a runner, at the speed that takes it to the next recorded position in time.
+// The `MultiplayerController` updates it in each frame.
 class GhostPlaybackController : public MabbetRozadev::CharacterController, private RunnerAnimatorIds {
 public:
   enum MovementStateFlags : std::int32_t {
@@ -45,13 +45,13 @@ public:
   GhostPlaybackController();
   ~GhostPlaybackController() override;
 
-  static constexpr std::int32_t lastSpotOnTrack = 10;  // further ones lie beside it
-  // Where the runner with this index stands on the start grid.
+  static constexpr std::int32_t lastSpotOnTrack = 10;  // spots with a higher index lie beside the track
+  // Returns the place of the runner with this index on the start grid.
   static engine::Vector3 GetStartPos(std::int32_t cycle, std::int32_t index, std::int32_t round);
 
-  // Builds the body and begins to play a valid run, from where the object stands. With `isMainChar` the run steers the
-  // real runner on the same object instead. A character that the game does not know is shown as the standard one. The
-  // playback begins with the moment at which the recorded runner set off.
+  // Creates the body and starts to play a valid run at the position of the object, beginning when the recorded runner
+  // started to run. With `isMainChar`, the run steers the real runner on the same object instead. An unknown character
+  // is replaced by the standard one.
   void Init(std::shared_ptr<GhostDataReader> reader,
       Character character,
       AccessoryType accessory,
@@ -60,41 +60,42 @@ public:
       std::int64_t runId);
   void StartPlayback();
   void StopPlayback() { isPlaying = false; }
-  // A frame while it plays, and one after that.
+  // `UpdateManual` is called in each frame of the playback, `UpdateDead` in each frame after it.
   void UpdateManual(float seconds, float cameraZ);
   void UpdateDead();
-  // Its run has ended at the finish line: it comes to rest there and does not fall.
+  // Returns true if the run has ended at the finish line. The runner then comes to rest there and does not fall.
   bool hasFinished() const { return finished; }
 
-  // One that the player has passed after its end is hidden for good.
+  // Shows or hides the runner. It is hidden permanently if its run has ended and the player has passed it
+  // (`playerPassed`).
   void SetHidden(bool hide, bool playerPassed);
   void EnableVisuals(bool enable);
   void UpdateCharacterRenderer(float cameraZ);
 
-  // Where the run ends, once that has been read; 0 for a run without an end.
+  // Reads the z at which the run ends. `finalPosZ` returns 0 before that, and for a run without an end.
   void ReadFinalPosZ();
   float finalPosZ() const { return finalPosZ_; }
 
   std::shared_ptr<GhostDataReader> MyDataReader;
   bool isPlaying = false;
-  bool isLocalPlaybackTest = false;  // keeps the visuals that the template has
+  bool isLocalPlaybackTest = false;  // keep the visuals of the template
   std::int32_t cycle = 0;
   std::int64_t runId = 0;
   bool hidden = false;
-  std::int32_t hiddenCooldown = 0;  // run clock before which `hidden` stays as it is
+  std::int32_t hiddenCooldown = 0;  // time of the run clock before which `hidden` does not change
   FIELDS(isLocalPlaybackTest)
 
-  // --- for the movement states
+  // --- used by the movement states
 
   const BasicRunnerSettings* Settings = nullptr;
-  engine::Vector3 position;  // the transform follows it once a frame
+  engine::Vector3 position;  // copied to the transform once a frame
   engine::Vector3 movement;  // of this step
   float SpeedUpModifier = 1;
   std::int32_t currentLane = 0;
   float CurrentMovementSpeed() const { return currentMovementSpeed * SpeedUpModifier; }
   void InterruptLaneChange();
 
-  // True when all of them are set.
+  // Returns true if all of `flags` are set.
   bool CheckMovementStateFlag(std::int32_t flags) const { return (movementStateFlags & flags) == flags; }
   void EnableMovementStateFlag(std::int32_t flags) { movementStateFlags |= flags; }
   void ClearMovementStateFlag(std::int32_t flags) { movementStateFlags &= ~flags; }
@@ -132,21 +133,21 @@ private:
   void stepGround(float seconds);
   void stepLaneChange(float seconds);
 
-  engine::Ref<MainCharacterController> mainCharacter;  // the runner that it steers, if any
+  engine::Ref<MainCharacterController> mainCharacter;  // the runner that the run steers, or null
   std::unique_ptr<BasicRunnerStateMachine> movementSM;
   std::int32_t movementStateFlags = None;
   std::int64_t currentTimestampMicros = 0;
   std::int64_t timestampOffsetMicros = 0;
   float currentMovementSpeed = 0;
-  std::optional<float> pace;        // metres a second; none while the run does not tell where it goes next
-  std::int32_t nextPlaceIndex = 0;  // of the event that the pace aims at
+  std::optional<float> pace;        // metres per second; empty while the next recorded position is unknown
+  std::int32_t nextPlaceIndex = 0;  // index of the event from which `pace` is calculated
   bool knockedDown = false, finished = false;
-  float currentGroundY = 0;  // what it sinks to
+  float currentGroundY = 0;  // the height to which the runner sinks
   float jumpProgress = 0, jumpModifier = 1, jumpStartHeight = 0;
   float laneChangeProgress = 0, laneChangeStartPosX = 0, laneChangeTargetPosX = 0;
   float slideElapsed = 0;
   engine::Vector3 rampDirection;
-  bool deathAnimsStarted = false;  // its fall moves the transform
+  bool deathAnimsStarted = false;  // the fall animation moves the transform
   float finalPosZ_ = 0;
   std::vector<engine::Ref<engine::Renderer>> myRenderers;
 };

@@ -76,7 +76,7 @@ engine::Routine DownloadGhostDatasFromServer(
     co_await engine::realSeconds(5);
   }
 
-  // By its pong the server has said how much it is going to send.
+  // The server tells in its reply to the ping how many bytes it is going to send.
   const auto answered = std::make_shared<bool>();
   session->sendPing(
       0, [answered](std::int64_t) { *answered = true; }, true);

@@ -8,10 +8,10 @@
 #include <cstdint>
 #include <vector>
 
-// Races against others.
+// Constants and data of races against others.
 class Multiplayer : public SerializedConfigAsset {
 public:
-  // Runs start from spots: index = cycle * MULTIPLAYER_SPOTS_PER_CYCLE + spot.
+  // Each run starts from a spot with this index: cycle * `MULTIPLAYER_SPOTS_PER_CYCLE` + spot.
   static constexpr std::int32_t MULTIPLAYER_BLOCK_DATA_VERSION = 0;
   static constexpr std::int32_t MULTIPLAYER_LANE_COUNT = 11;
   static constexpr std::int32_t MULTIPLAYER_ROWS_PER_CYCLE = 20;
@@ -20,12 +20,12 @@ public:
   static constexpr std::int32_t MULTIPLAYER_CYCLE_DURATION = 10;  // seconds
   static constexpr float MULTIPLAYER_BASE_MOVEMENT_SPEED = 20;
   static constexpr float MULTIPLAYER_LAP_SPEED_INCREASE_MULTIPLIER = 0;
-  // When a cycle begins on the run clock.
+  // Returns the time of the run clock at which a cycle begins, in microseconds.
   static constexpr std::int64_t cycleMicros(std::int64_t cycle) {
     return cycle * MULTIPLAYER_CYCLE_DURATION * 1'000'000;
   }
 
-  // A recorded run that the game brings along; the columns of a stored one.
+  // A recorded run that is delivered with the game. Its members are the columns of a stored run.
   struct SeedGhostData {
     std::int32_t multiplayerVersion = 0;
     std::int32_t arenaId = 0;
@@ -40,7 +40,7 @@ public:
     FIELDS(multiplayerVersion, arenaId, qualifierId, spot, timestamp, score, distance, characterId, runId, rawData)
   };
 
-  // The stages of races that have no table of their own.
+  // The blocks of races that have no entry in `RacesAsset`.
   struct Arena {
     bool Used = false;
     std::vector<BlockIdentifier> blocks;
@@ -51,20 +51,20 @@ public:
     FIELDS(arenas)
   };
 
-  // At speed triggers: how long a change takes, and by how much.
+  // Effect of speed triggers: the duration of a change in seconds, and the change of the speed factor.
   float SpeedChangerDuration = 0;
   float SpeedUpMultiplierAdd = 0.5f;
   float SpeedDownMultiplierAdd = -0.5f;
   std::vector<Qualifier> Qualifiers;
-  std::int32_t seedGhostDataVersion = 0;  // of the next ones
+  std::int32_t seedGhostDataVersion = 0;  // version of `seedGhostDatas`
   std::vector<SeedGhostData> seedGhostDatas;
-  std::vector<String_5_Array> nickParts;  // two of them make a nickname; at least one
+  std::vector<String_5_Array> nickParts;  // two of them form a nickname; must not be empty
 
-  // Queues one transaction that exchanges the stored seeds for these, and stores their version. The last job tells how
-  // the transaction went.
+  // Queues one transaction that replaces the stored seed runs by these and stores their version. The last job gives the
+  // result of the transaction.
   Quennet::Database::JobArray SeedDataToDatabaseGhosts() const;
 
-  // Where there is no such arena, or none in use, these log an error and give no blocks or -1.
+  // If the arena does not exist, or none is in use, these log an error and return no blocks or -1.
   std::vector<BlockIdentifier> GetMultiplayerArena(std::int32_t qualifierIndex, std::int32_t arenaIndex) const;
   std::vector<BlockIdentifier> GetRandomMultiplayerArena(std::int32_t qualifierIndex) const;
   std::int32_t GetRandomMultiplayerArenaIndex(std::int32_t qualifierIndex) const;

@@ -1,4 +1,4 @@
-// GhostDataRecorder::CreateRandom: a run that nobody ran, but that a runner could have.
+// GhostDataRecorder::CreateRandom: creates a run that was not recorded, but that would be possible for a runner.
 
 #include "engine/base/Random.hpp"
 #include "game/framework/flow/MainBase.hpp"
@@ -40,7 +40,7 @@ public:
 private:
   using enum EventType;
   static constexpr float layerHeight = 2.175f, roofHeight = 4.35f;
-  static constexpr float slope = 0.70710677f;  // the sine of a ramp
+  static constexpr float slope = 0.70710677f;  // sine of the angle of a ramp
   static constexpr float laneWidth = 3, speedStep = 2.5f;
 
   float runOn(int frames) {

@@ -26,7 +26,7 @@
 
 #include <algorithm>
 
-static constexpr float cameraBehindPlayer = 10;  // about
+static constexpr float cameraBehindPlayer = 10;  // metres, approximate
 
 static const auto& raceTuning() { return ResLoad::instance->GeneralConfigs->multiplayerSettings; }
 static RuntimeStatistics& runRecord() { return *Main::instance->RuntimeStatisticsValues; }
@@ -38,9 +38,9 @@ MultiplayerController::MultiplayerController(std::int32_t qualifierId_, std::int
       placements(3),
       deltaNeededToDeadGhostToChangePosition(raceTuning().deltaNeededToDeadGhostToChangePosition) {}
 
-// --- the frame
+// --- frame update
 
-// The opponents run on behind a player who has arrived.
+// Also called after the player has reached the finish line, because the opponents continue to run.
 void MultiplayerController::UpdateManual() {
   constexpr double secondsBetweenVisibilityPasses = 5;
   LevelController& level = *LevelController::instance;
@@ -60,11 +60,11 @@ std::int32_t MultiplayerController::CurrentPlacement() const {
   return arrivedAs > 0 ? arrivedAs : aheadPlayer + 1;
 }
 
-// The more an opponent stands between the camera and the hero, the more one sees through him.
+// Makes an opponent transparent if it stands between the camera and the player's hero.
 static void keepHeroInSight(CharacterRenderer& opponent) {
   constexpr engine::Vector3 chest{0, 1, 0};
   constexpr float faintest = 0.25f;
-  constexpr float hides = 0.9f, clear = 1.6f;  // metres from the line of sight
+  constexpr float hides = 0.9f, clear = 1.6f;  // metres from the line of sight: fully in the way, and not in the way
   if (!SmartFollower::instance) return;
   const engine::Vector3 hero = playersPlace().position() + chest;
   const engine::Vector3 toCamera = (SmartFollower::instance->transform().position() - hero).normalized();
@@ -133,7 +133,7 @@ void MultiplayerController::OnMultiplayerOpponentFallen(bool checkWinText) {
   ShowClosestMultiplayerCharacters(raceTuning().maxVisibleCharacters);
 }
 
-// --- who is seen
+// --- visibility
 
 void MultiplayerController::CheckShowGhost(engine::Ref<GhostPlaybackController> ghost, bool allowAnimatorDisable) {
   const float z = ghost->transform().position().z;

@@ -14,47 +14,50 @@ class SceneObject;
 class AutopilotController;
 class GhostPlaybackController;
 
-// The opponents of one round, bots or replayed runs, and the player's place among them. The LevelController owns it.
+// Manages the opponents of one round, bots or replayed runs, and the player's placement. Owned by the
+// `LevelController`.
 class MultiplayerController {
 public:
-  // The location and its race, both from 1 on.
+  // The numbers of the location and of its race, both starting at 1.
   MultiplayerController(std::int32_t qualifierId, std::int32_t arenaId);
 
-  // Fills the start grid. This controller must outlive the routine.
+  // Places the opponents on the start grid. This controller must outlive the routine.
   engine::Routine SpawnMultiplayerCharacters();
-  // Bots on the grid's first spots but `spotIndexOffset`, the player's; chase objects unless `isCharacter`.
+  // Places bots on the first spots of the grid, except for the player's spot `spotIndexOffset`. Unless `isCharacter`,
+  // creates chase objects instead.
   std::vector<engine::Ref<engine::SceneObject>> SpawnAutopilotBots(std::int32_t amount,
       bool isCharacter,
       bool dontMoveOnSpawn,
       bool randomizeLane,
       std::int32_t spotIndexOffset,
       bool disableControls);
-  // The later locations have a roadside of their own.
+  // Changes the texture beside the track in all locations after the first.
   static engine::Routine CheckTerrainTexture(engine::Asset<engine::Material> terrainMaterial);
 
-  // Every frame from "go" on.
+  // Called in every frame after "go".
   void UpdateManual();
-  // By who is ahead; from the finish line on by the order of arrival.
+  // Returns the player's placement by position on the track, and by order of arrival once the player has finished.
   std::int32_t CurrentPlacement() const;
   void OnMultiplayerOpponentFallen(bool checkWinText);
-  // Hides or shows it, as far as this frame's budget goes.
+  // Hides or shows `ghost`, unless the limit of this frame is reached.
   void CheckShowGhost(engine::Ref<GhostPlaybackController> ghost, bool allowAnimatorDisable);
-  // And hides all others.
+  // Shows the nearest opponents and hides all others.
   void ShowClosestMultiplayerCharacters(std::int32_t amountToShow);
 
-  // The player has reached the goal: starts the finish sequence.
+  // Called when the player reaches the finish line. Starts the finish sequence.
   void CheckQualification();
   void CheckFirstPlaceText(std::int32_t opponentsAhead);
-  // Notes place and result in the run record; acts once.
+  // Stores placement and result in the `RuntimeStatistics`. Only the first call has an effect.
   void RunEnded();
 
   const std::int32_t qualifierId;
   const std::int32_t arenaId;
-  std::vector<engine::Ref<engine::SceneObject>> characterSceneObjects;  // of all opponents
+  std::vector<engine::Ref<engine::SceneObject>> characterSceneObjects;  // all opponents
   std::vector<engine::Ref<AutopilotController>> autopilotControllers;
-  std::vector<engine::Ref<GhostPlaybackController>> playbackControllers;  // still playing
+  std::vector<engine::Ref<GhostPlaybackController>> playbackControllers;  // those that are still playing
   std::vector<engine::Ref<GhostPlaybackController>> playbackControllersDead;
-  std::vector<engine::Ref<GhostPlaybackController>> placements;  // the three that get furthest; none for a free place
+  // The three that get furthest; null for an unused place.
+  std::vector<engine::Ref<GhostPlaybackController>> placements;
   std::int32_t opponentsAlive = 0;
   std::int32_t aheadPlayer = 0;
   bool usingBots = false;
@@ -64,14 +67,14 @@ private:
   engine::Routine spawnBots();
   engine::Routine spawnGhosts();
   void rankGhosts();
-  // Both tell how many are ahead.
+  // Both return the number of opponents ahead of the player.
   std::int32_t watchBots(float playerZ);
   std::int32_t advanceGhosts(float playerZ);
 
   const float deltaNeededToDeadGhostToChangePosition;
-  double timeLastCheckShowOpponents = 0;  // real seconds
+  double timeLastCheckShowOpponents = 0;  // real time in seconds
   bool winTextShown = false;
-  // Of this frame: where ghosts are seen, and how many may still be hidden and shown.
+  // Values of this frame: the range in which ghosts are visible, and how many may still be hidden and shown.
   float hideGhostPositionNearZ = 0, hideGhostPositionFarZ = 0;
   std::int32_t hideBudgetPerFrame = 0, showBudgetPerFrame = 0;
 };

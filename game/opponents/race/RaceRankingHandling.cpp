@@ -50,7 +50,7 @@ void RaceRankingHandling::onFrame() {
   display.RefreshBehindOpponentTracker(behindPlayer);
 }
 
-// --- the goal
+// --- finish line
 
 void RaceRankingHandling::GoalReached(std::string_view name, bool isPlayer) {
   const auto rank = static_cast<std::int32_t>(goalReachedPlayers.size()) + 1;

@@ -10,41 +10,41 @@
 
 class MainCharacterController;
 
-// Tells the race display where the runners are, and lists them as they reach the goal. One in the race scene. Replayed
-// runs are only listed.
+// Reports the positions of the runners to the race display, and lists the runners as they reach the finish line. The
+// race scene has one instance. Replayed runs only appear in the list.
 class RaceRankingHandling : public engine::Behaviour {
 public:
   struct GoalDetail {
     std::string name;
-    std::int32_t rank = 0;  // from 1 on
-    float endTime = 0;      // seconds of the race
+    std::int32_t rank = 0;  // starting at 1
+    float endTime = 0;      // race time in seconds
     bool isPlayer = false;
 
-    // Its place in the list of the opponents' names; -1 when it is none of them.
+    // Returns the index of the name in `Main::opponentNames`, or -1 if it is not there.
     std::int32_t GetBotIndex() const;
   };
 
   static inline engine::Ref<RaceRankingHandling> instance;
 
-  // Known from the start of the level on.
+  // Set during the start-up of the level.
   float finishLineZ = std::numeric_limits<float>::infinity();
 
-  // The player first, then the bots.
+  // Must be called for the player first, then for the bots.
   void AddCharacter(engine::Ref<MainCharacterController> character);
   void GoalReached(std::string_view name, bool isPlayer);
-  // 0 while the player has not arrived.
+  // Returns 0 until the player has reached the finish line.
   std::int32_t GetPlayerRanking() const;
   const std::vector<GoalDetail>& GetGoalReachedPlayers() const { return goalReachedPlayers; }
-  // After the arrival is listed.
+  // Sent after the runner has been added to the list.
   engine::Signal<const GoalDetail&> OnGoalReached;
 
-  // How much of the course lies behind a runner, 0 to 1.
+  // Returns the part of the track that the runner has covered, from 0 to 1.
   static float GetDistanceRemainingPercentage(engine::Ref<MainCharacterController> character);
-  // Orders the runners from the last to the leader.
+  // Sorts the runners from the last one to the leader.
   void SortRanking();
 
   std::vector<engine::Ref<MainCharacterController>> characterControllers;
-  float detectionRange = 50;  // metres within which the opponent ahead is pointed at
+  float detectionRange = 50;  // metres within which the display points at the opponent ahead
   FIELDS(detectionRange)
 
   void onCreate() override { instance = this; }
@@ -52,5 +52,5 @@ public:
 
 private:
   std::vector<GoalDetail> goalReachedPlayers;
-  std::vector<engine::Ref<MainCharacterController>> behindPlayer;  // of this frame
+  std::vector<engine::Ref<MainCharacterController>> behindPlayer;  // in this frame
 };

@@ -12,10 +12,10 @@ struct IndexedInteger {
   FIELDS(key, value)
 };
 
-// Numbers of the list of arrivals: "RACE_REWARD_1" is the bonus of the first place.
+// Values for the race results. "RACE_REWARD_1" is the bonus for the first place.
 class RaceResultAsset : public engine::ConfigAsset {
 public:
-  // False, and -1, for an unknown key.
+  // Returns false and sets `value` to -1 if `key` is unknown.
   bool TryGet(std::string_view key, std::int32_t& value) const;
 
   std::vector<IndexedInteger> values;

@@ -15,7 +15,7 @@
 
 ASSET(RacesAsset, SerializedConfigAsset);
 
-// --- lists in texts
+// --- lists stored as text
 
 static std::vector<std::string> piecesOf(std::string_view text) {
   constexpr std::string_view separator = ", ";
@@ -52,7 +52,7 @@ const std::vector<std::string>& RacesAsset::Race::GadgetRecommendations() const 
   return gadgetRecommendations;
 }
 
-// --- lines of the sheet
+// --- rows of the spreadsheet
 
 RacesAsset::Race RacesAsset::Race::Create(const std::vector<std::string>& cells) {
   Race race;
@@ -121,14 +121,14 @@ std::vector<std::string> RacesAsset::GetRaceBlocks(
     return {};
   }
   const Race& race = Locations[locationIndex].races[raceIndex];
-  // A recorded run names its race, but neither its round nor its blocks.
+  // All recorded runs of a race need the same track, because a run stores its race, but not its round or blocks.
   const FeatureOnOff& features = *Settings::instance->features();
   const bool hasOneTrack = !features.spawnOnlyBotsInMultiplayer || features.saveBotGhostDatas;
   std::vector<std::string> blocks =
       ResLoad::instance->BlockGroups->GetGroup(groupOfRound(race, hasOneTrack ? 0 : round)).BlocksName();
   if (!race.isShuffleBlock || blocks.empty()) return blocks;
 
-  // The last one holds the finish line.
+  // The last block contains the finish line.
   std::string finish = std::move(blocks.back());
   blocks.pop_back();
   if (!hasOneTrack) ListExtensions::Shuffle(blocks);

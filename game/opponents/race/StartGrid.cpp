@@ -1,4 +1,4 @@
-// The MultiplayerController fills the start grid, with bots or with recorded runs.
+// The part of `MultiplayerController` that fills the start grid with bots or recorded runs.
 
 #include "engine/base/Random.hpp"
 #include "engine/graphics/Material.hpp"
@@ -42,7 +42,7 @@ static const GhostDataRecorder& playersRecording() {
   return *LevelController::instance->MainCharacterController_->ghostDataRecorder;
 }
 
-// As many as the lobby has shown.
+// Returns the number of opponents that the lobby has shown.
 static std::int32_t opponentsOfTheRound() {
   const RaceModule& race = *RaceModule::Instance();
   return race.Race().PlayerCounts().at(race.roundsPassed) - 1;
@@ -76,7 +76,7 @@ static void giveSkill(AutopilotController& bot, std::int32_t baseSkill, std::int
       Log::DAI);
 }
 
-// The `number`th opponent of the lobby, on the grid's spot with this index.
+// Places opponent `number` of the lobby on the spot with this index.
 static engine::Ref<MainCharacterController> placeBot(std::int32_t number, std::int32_t index) {
   const std::int32_t cycle = index / spotsPerCycle, spot = index % spotsPerCycle;
   const auto skin = static_cast<SkinID>(IndexSafeHelper::NullAndIndexSafeGet(Main::instance->skinIndexes, number));
@@ -117,7 +117,7 @@ static engine::Ref<AutopilotController> spawnBot(
   return driver;
 }
 
-// One in a frame: putting a runner together takes milliseconds, and the lobby is moving meanwhile.
+// Creates one bot in each frame, because that takes several milliseconds and the lobby is animated meanwhile.
 engine::Routine MultiplayerController::spawnBots() {
   const ResLoad& resources = *ResLoad::instance;
   const RaceModule& race = *RaceModule::Instance();
@@ -179,7 +179,7 @@ engine::Routine MultiplayerController::spawnGhosts() {
       ResLoad::LoadBundleAssetAsync<engine::Transform>("Templates/GhostPlaybackController", ResLoad::TemplateExtension);
   const Quennet::GhostData::MetaData own = playersRecording().metaData;
   const std::int32_t count = std::min(tuning.qualifierOpponentCount, opponentsOfTheRound());
-  // The spots right before the player's.
+  // Searches the spots directly before the player's spot.
   GhostDataFinderSettings finder{.amount = count,
       .raceId = own.multiplayerRaceId,
       .locationId = own.locationId,
@@ -221,7 +221,7 @@ void MultiplayerController::rankGhosts() {
   }
 }
 
-// --- the roadside
+// --- texture beside the track
 
 engine::Routine MultiplayerController::CheckTerrainTexture(engine::Asset<engine::Material> terrainMaterial) {
   const std::int32_t location = Main::instance->RuntimeStatisticsValues->multiplayerLocationIndex;
