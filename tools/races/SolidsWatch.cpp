@@ -113,7 +113,7 @@ SolidsFault SolidsWatch::checkFooting(bool waits) {
 bool SolidsWatch::isCarried() const {
   const Vector3 feet = runner->Position();
   if (runner->IsIn(State::Jumping, State::FreeFalling, State::Lifting, State::Zipline)) return true;
-  if (runner->IsIn(State::Dropping, State::QuickLanding)) return feet.y < lastHeight;
+  if (runner->IsIn(State::Dropping, State::QuickLanding) && feet.y < lastHeight) return true;
   if (runner->IsIn(State::WallRun, State::WallClimb))
     return !collidersNear(runner->BodyCenter(), 1.2f, Gval::LayerMask_Ground).empty();
   if (feet.y < LevelController::GetGroundYPos() + 0.1f)
