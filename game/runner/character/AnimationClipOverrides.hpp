@@ -6,17 +6,17 @@
 #include <string_view>
 #include <vector>
 
-// The replacements of an override controller, to be changed by the names of the clips and then applied at once.
+// The clip replacements of an override controller. Change them by clip name, then apply `pairs` to the controller.
 struct AnimationClipOverrides {
   explicit AnimationClipOverrides(const engine::AnimatorOverrideController& controller)
       : pairs(controller.overrides()) {}
 
-  // None when there is no such clip, or nothing replaces it.
+  // Returns null if there is no clip with this name, or if it is not replaced.
   engine::Asset<engine::AnimationClip> Get(std::string_view clipName) const {
     const auto found = std::ranges::find(pairs, clipName, &engine::ClipOverride::clip);
     return found == pairs.end() ? nullptr : found->replacement;
   }
-  // Nothing changes when there is no such clip.
+  // Does nothing if there is no clip with this name.
   void Set(std::string_view clipName, const engine::Asset<engine::AnimationClip>& replacement) {
     const auto found = std::ranges::find(pairs, clipName, &engine::ClipOverride::clip);
     if (found != pairs.end()) found->replacement = replacement;

@@ -3,7 +3,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/net/session/PlayerData.hpp"
 
-// Says whose a character is.
+// Stores the player to whom a character belongs.
 class CharacterBase : public engine::Behaviour {
 public:
   Quennet::NetPlay::PlayerData myPlayerData;

@@ -68,7 +68,7 @@ void fireAlone(Ref<Animator> animator, std::int32_t trigger) {
 
 void CharacterController::onCreate() { MyTransform = transform(); }
 
-// --- building it
+// --- creating the body
 
 void CharacterController::InitCharacterController(Character selectedChar) {
   characterModelAsset = ResLoad::instance->GetCharacterInfo(selectedChar).characterModelAsset;
@@ -175,7 +175,7 @@ void CharacterController::SetShadowMenu() {
   if (Shadow) Shadow->transform().child(0)->setLocalPosition({});
 }
 
-// --- what it wears
+// --- accessories and materials
 
 void CharacterController::LoadAccessory(AccessoryType type) {
   if (type == AccessoryType::COUNT)

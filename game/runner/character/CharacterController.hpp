@@ -23,27 +23,27 @@ class Material;
 
 namespace MabbetRozadev {
 
-// The body of a character: its model and what it wears, holds and rides. It does not move by itself.
+// The body of a character: its model, accessories, weapon and vehicle. It does not move by itself.
 class CharacterController : public engine::Behaviour {
 public:
   using TransformRef = engine::Ref<engine::Transform>;
-  using Choices = std::vector<std::int32_t>;  // empty: the character's own
+  using Choices = std::vector<std::int32_t>;  // empty: the character's own choices
   static constexpr std::size_t MaterialSlots = 7;
 
-  engine::Ref<engine::Animator> MyAnimator;  // the model's
+  engine::Ref<engine::Animator> MyAnimator;  // the animator of the model
   TransformRef MyTransform;
   Character currentCharacter{};
-  CharacterType characterType{};  // set by whoever makes the character
+  CharacterType characterType{};  // set by the code that creates the character
   AccessoryType currentAccessoryType{};
   VehicleType currentVehicleType{};
   TransformRef Visuals;    // the root of the model
   TransformRef MainModel;  // its first child
-  // Where the model's markers stood; none for those that it lacks.
+  // The places marked in the model; null if the model does not have them.
   TransformRef BackpackBone, Antenna, HeadAccessory, LeftHand, RightHand, GasMaskParent, CapeParent, VehicleParent,
       GunParent, SwordParent, ziplineHanger;
   TransformRef CharacterWeapon;
   engine::Ref<engine::Animator> CapeAnimator, ItemHighJumpLeft, ItemHighJumpRight, VehicleAnimator;
-  // An object of its own, which whoever makes the character gives to it; its first child is what is seen.
+  // A separate object, assigned by the code that creates the character. Its first child is the visible part.
   engine::Ref<engine::SceneObject> Shadow;
   TransformRef CurrentAccessory, CurrentAccessoryRenderer;
   std::array<engine::Asset<engine::Material>, MaterialSlots> materials, originalMaterials;
@@ -51,11 +51,11 @@ public:
   engine::Ref<CharacterRenderer> characterRenderer;
   engine::RoutineHandle AccessoryLoaderHandle;
 
-  // --- building it
+  // --- creating the body
 
-  // Makes the model below the own transform. A model that is there already is the caller's to destroy.
+  // Creates the model below the character's transform. The caller must destroy an existing model.
   void InitCharacterController(Character selectedChar);
-  // Assembles the model's mesh and puts on the accessory.
+  // Combines the mesh of the model and adds the accessory.
   void InitCharacterVisuals(AccessoryType accessoryToAdd,
       bool clearPreviousAtlases = false,
       bool asyncMeshCombine = false,
@@ -64,7 +64,7 @@ public:
       std::int32_t overrideBodyColorIndex = -1,
       std::int32_t overrideSkinIndex = -1,
       const GadgetItem* gadget = nullptr);
-  // Done on return, or with `asyncMeshCombine` by the level's jobs.
+  // Combines the mesh before it returns or, with `asyncMeshCombine`, in the jobs of the level.
   void TryCombineCharacterMesh(const Choices& overrideSlotChoices,
       const Choices& overrideColorChoices,
       bool clearPreviousAtlases,
@@ -76,21 +76,22 @@ public:
 
   // --- the shadow
 
-  // On the ground below this place.
+  // Shows the shadow on the ground below `shadowPos`.
   void EnableShadow(const engine::Vector3& shadowPos);
   void DisableShadow();
   void LerpShadowFromMenu(float /*elapsed*/) { SetShadowMenu(); }
   void SetShadowMenu();
 
-  // --- what it wears
+  // --- accessories and materials
 
-  // Worn some frames later; None takes it off at once. The last call holds.
+  // Loads the accessory, which appears some frames later; `None` removes it immediately. A new call cancels the
+  // previous one.
   void LoadAccessory(AccessoryType type);
   void CharacterAppearanceAboutToChange() { AccessoryLoaderHandle.kill(); }
   void SetAnimatorStatesForAccessory(AccessoryType type);
   virtual void SetItemHighJumpEnabled(bool enabled);
 
-  // Gives the body materials of its own; parts that shared one still do.
+  // Gives the body its own copies of the materials. Parts that shared a material share its copy.
   void InitMaterials();
   void GetMaterialFromTransform(std::size_t index, TransformRef tr);
   engine::Asset<engine::Material> TryGetAlreadyInstantiatedMaterial(
@@ -98,22 +99,23 @@ public:
 
   // --- vehicles
 
-  // Rides it once it is loaded; with a parent it only stands there, shining.
+  // Loads the vehicle and puts the character on it. With a `parent`, the vehicle is only placed there, with a shine
+  // effect.
   void LoadVehicle(VehicleType vehicleType, TransformRef parent, const engine::Vector3& position);
   static TransformRef GetVehicleFromHolder(TransformRef holder);
   void EquipVehicle(TransformRef vehicle, VehicleType vehicleType);
   void HandleVehicleAppearance(TransformRef vehicle, VehicleType vehicleType);
   virtual void DestroyVehicle();
 
-  // --- animation; what the body does not have is skipped
+  // --- animation; parts that the body does not have are skipped
 
-  // Returns the seconds of the clip, 0 when there is none of this name.
+  // Returns the length of the clip in seconds, or 0 if there is no clip with this name.
   float PlayAnimation(std::string_view stateName, std::string_view clipName);
   void SetCapeTrigger(std::int32_t triggerID);
   void SetCapeTrigger(std::string_view triggerName);
   void SetCapeBool(std::int32_t boolID, bool boolValue);
   void SetItemHighJumpAnimTrigger(std::int32_t triggerId);
-  // In place of the clips "Stunt0", "Stunt1" …
+  // Replaces the clips "Stunt0", "Stunt1" and so on.
   void OverrideStuntClips(std::span<const engine::Asset<engine::AnimationClip>> stuntClips);
   void OverrideAnim(std::string_view clipToOverride, const engine::Asset<engine::AnimationClip>& newClip);
 

@@ -55,7 +55,7 @@ bool isHeadingOnto(const Ref<engine::Transform>& ramp, const MovementController&
   return lane == controller.CurrentLane || (controller.LaneChangeInProgress && lane == controller.RequestedLane);
 }
 
-// Returns how it falls.
+// Throws the character away from the obstacle and returns the animation for it.
 CollisionAnimType throwAside(const MovementController& controller, const LaneObject& obstacle) {
   const float offset = controller.GetCenterInWorld().x - obstacle.GetCenterPosition().x;
   if (std::abs(offset) <= 0.01f) {
@@ -114,14 +114,14 @@ void MainCharacterController::SetState(CharacterState state) {
   energies.SetEnergyValue(EnergyType::Power, brainTuning().MaxPower);
 }
 
-// --- switching on and off
+// --- enabling and disabling
 
 void MainCharacterController::EnableCharacter() {
   setEnabled(true);
   ActiveController = BasicRunner;
   PreviousController = nullptr;
   FullHitOn = PartialHitOn = isInvulnerable = IsHolding = false;
-  // The hero has only one first frame, but every level's energies begin paused.
+  // `onStart` runs only once for the hero, but the energies are paused at the start of every level.
   SetState(CharacterState::Alive);
   if (gadgetSystem) gadgetSystem->setEnabled(true);
   CheckGameMode(0);
@@ -205,7 +205,7 @@ void MainCharacterController::RechargeGadget(float reduceDuration) {
   if (gadgetSystem) gadgetSystem->ReduceDuration(reduceDuration);
 }
 
-// --- gestures and keys
+// --- swipes and keys
 
 void MainCharacterController::HandleTapEnd() {
   IsHolding = false;
@@ -246,7 +246,8 @@ void MainCharacterController::CheckKeyboardInput() {
   if (engine::keyWentDown(engine::Key::Left)) HandleSwipeInput(-farSwipe, 0);
   if (engine::keyWentDown(engine::Key::Up)) HandleSwipeInput(0, farSwipe);
   if (engine::keyWentDown(engine::Key::Down)) HandleSwipeInput(0, -farSwipe);
-  // As for a finger: it glides only where holds are switched on. PlayerSkills reads the bar for the boost.
+  // As with a finger, a hold only has an effect where holds are enabled. For the boost, `PlayerSkills` reads the space
+  // bar itself.
   if (engine::keyWentDown(engine::Key::Space) && InputActions::instance->ProcessHolds) HandleHold();
   if (engine::keyWentUp(engine::Key::Space)) HandleTapEnd();
 }

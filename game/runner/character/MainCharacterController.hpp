@@ -23,109 +23,110 @@ class ImpulseSource;
 struct RayHit;
 }  // namespace engine
 
-// The brain of the hero or of a bot: it hands the gestures to the way of moving that is now active, answers hits, ends
-// and continues the run, and puts a lost character back on the track.
+// Controls the hero or a bot. It passes swipes to the active movement controller, reacts to hits, ends and continues
+// the run, and puts a character that has left the track back on it.
 class MainCharacterController : public MabbetRozadev::CharacterController {
 public:
   ENUM_IN_CLASS(CharacterState, std::int8_t, Alive, Dead, Paused)
   ENUM_IN_CLASS(
       EndGameSituation, std::uint8_t, None, Collision, Drop, MissionTargetReached, MissionOutOfEnergy, MultiplayerWin)
 
-  // Where to run, and what it takes there.
+  // A lane to run in, and the action needed there.
   struct SafeLane {
     std::int32_t lane = 0;
     bool needToJump = false, needToSlide = false, isRamp = false, isBad = false, used = false, isHole = false;
     float obstacleZ = std::numeric_limits<float>::quiet_NaN();
   };
 
-  static constexpr float HitDuration = 2;  // seconds for which a hit is remembered
+  static constexpr float HitDuration = 2;  // seconds during which `FullHitOn` or `PartialHitOn` stays true after a hit
 
-  CharacterState MyState{};  // written through SetState
+  CharacterState MyState{};  // change it with `SetState`
   engine::Ref<BasicRunnerController> BasicRunner;
   engine::Ref<NameTag> nameTag;
-  engine::Ref<GadgetSystem> gadgetSystem;  // none without a gadget
-  engine::Ref<::StatSystem> StatSystem;    // none before SetStat
+  engine::Ref<GadgetSystem> gadgetSystem;  // null without a gadget
+  engine::Ref<::StatSystem> StatSystem;    // null before `SetStat` is called
   engine::Ref<MovementController> ActiveController, PreviousController;
   engine::Ref<LevelTrigger> GameModeActivator;
   engine::Ref<engine::ImpulseSource> cameraImpulseSource;
-  bool FullHitOn = false, PartialHitOn = false;  // head-on, from the side
+  bool FullHitOn = false, PartialHitOn = false;  // hit from the front, hit from the side
   double FullHitTime = 0, PartialHitTime = 0;
   SWIPETYPE lastSwipeType{};
   bool trackStuntLaneMisses = false, stuntLaneMissed = false;
   bool isInvulnerable = false;
   bool continueTimerRunning = false;
   bool IsHolding = false;
-  std::int32_t Step = 0;  // of the speed
+  std::int32_t Step = 0;  // the current speed step
   engine::RoutineHandle InvulnerabilityHandle;
-  std::shared_ptr<GhostDataRecorder> ghostDataRecorder;  // of the own run, until it is saved
+  std::shared_ptr<GhostDataRecorder> ghostDataRecorder;  // recording of this character's run, until it is saved
 
   CharacterState State() const { return MyState; }
-  // A player who is not alive is held in place.
+  // Sets the state. While the player's character is not `Alive`, the energies of the level are paused.
   void SetState(CharacterState state);
   bool AllowCameraControl() const { return characterType == CharacterType::Player; }
 
-  // --- switching on and off
+  // --- enabling and disabling
 
   void EnableCharacter();
   void DisableCharacter();
   void DisableAllControllers();
-  // In the default mode of the level the runner takes over.
+  // In the default game mode, makes `BasicRunner` the active controller.
   void CheckGameMode(float changeDistance);
   void ChangeActiveController(
       engine::Ref<MovementController> nextActiveController, float changeDistance, bool changeCurveSettings);
-  // The tuning asset has changed.
+  // Called when the tuning asset has changed.
   void GeneralConfigsReload();
 
   // --- stats and gadget
 
-  // The saved ones for the player's runner (IsPlayerController), drawn ones for all others.
+  // Uses the saved stats for the player's runner (`IsPlayerController`), and random ones for all others.
   void SetStat();
-  // In place of the present one. The body wears the item, which may be none, until its model is built anew.
+  // Replaces the current gadget. `item` may be null. The body shows the item until its model is rebuilt.
   void SetGadget(const GadgetItem* item, const GadgetProgress& gadgetProgress, const GadgetConfigValue& configValue);
   void RechargeGadget(float reduceDuration);
 
-  // --- gestures and keys
+  // --- swipes and keys
 
   void HandleTapStart() {}
   // Ends a hold.
   void HandleTapEnd();
-  // True when the character begins to hold, not while it holds already.
+  // Returns true if the character starts to hold, and false if it is already holding.
   bool HandleHold();
-  // None when this is not the player's character.
+  // Returns `SWIPETYPE::None` if this is not the player's character.
   SWIPETYPE HandleSwipeInput(float distanceX, float distanceY);
-  // The arrows are swipes, the space bar is a hold.
+  // The arrow keys act as swipes, the space bar as a hold.
   void CheckKeyboardInput();
 
-  // --- speeds, in metres a second
+  // --- speeds in metres per second
 
   float GetMovementSpeed() const;
   float GetDefaultModeMovementSpeed() const;
-  // Without what slows it down.
+  // Returns the speed without the effects that slow the runner down.
   float GetBaseMovementSpeed() const;
   float GetDefaultModeBaseMovementSpeed() const;
-  // One step, up to the last.
+  // Increases the speed by one step, unless the last step is reached.
   void IncreaseSpeed(bool checkMinSpeed);
   bool CheckMinSpeedReached() const { return true; }
 
   // --- the run
 
-  // Runs on after a turn of the track.
+  // Continues the run after a turn of the track.
   void Continue();
-  // The player chose to go on.
+  // Called when the player has chosen to continue the run.
   void ContinueRun();
   void RunResumed();
   void EndRun();
   void EndMultiplayerRun();
   void ShowGameOverPanel() { EndRun(); }
   void ShowContinueRunPanel();
-  // As if the player had pressed that screen's button.
+  // Continues the run as if the player had pressed the button of that screen.
   void AutoResumeRun();
-  // Counts real seconds outside of the pause menu, then calls back, unless it was cancelled.
+  // Waits for `seconds` of real time, not counting the pause menu. Then calls `callback`, unless the timer was
+  // cancelled.
   engine::Routine ContinueTimer(
       std::function<void()> callback, float seconds, bool animatorUnscaled, bool cameraUnscaled);
   void CancelContinueTimer() { continueTimerRunning = false; }
   void ContinueTimerEnded() { continueTimerRunning = false; }
-  // Closes the recording and hands it to the level.
+  // Ends the recording and passes it to the level, which saves it.
   void SaveGhostData();
   std::int32_t CurrentTimestampMicros() const;
   void WinConditionReached(EndGameSituation situation);
@@ -133,7 +134,7 @@ public:
   bool IsLaneHeightChangeOngoing() const { return false; }
   void PlayMissionVictorySequence();
   void LoadMissionCompletedMenu();
-  // The best bot drives.
+  // Lets an `AutopilotController` with the skill of the best bot steer the runner.
   void StartAutopilot();
   void StopAutopilot();
 
@@ -143,22 +144,23 @@ public:
   void SideCollision();
   bool IsInvulnerable() const { return isInvulnerable; }
   void SetInvulnerable(float duration) { SetInvulnerable(true, duration); }
-  // Without a duration it stays so.
+  // If `duration` is not given, the state stays until it is changed.
   void SetInvulnerable(bool on, float duration);
 
-  // --- safe places, by the grid of PathSliceBuilder
+  // --- safe places, from the grid of `PathSliceBuilder`
 
-  // Free metres ahead in one cell; -1 for none. With `allowSearchBelow` the ground under rows 1 and 2 counts, too.
+  // Returns the free metres ahead in one cell, or -1 if there are none. With `allowSearchBelow`, the ground below rows
+  // 1 and 2 must be free, too.
   static float LaneSafeDistanceLeft(
       std::int32_t row, std::int32_t col, float posZ, bool allowSearchBelow, float minDistanceOnTrigger);
-  // What is left of the slice at this place, free or not; minus infinity without one.
+  // Returns the metres to the end of the slice at `posZ`, free or not. Returns minus infinity if there is no slice.
   static float GetSliceDistanceLeft(
       std::int32_t row, std::int32_t col, float posZ, Slice::FieldType& fieldType, Slice::Change& forceChange);
-  // The first of the largest.
+  // Returns the index of the largest value, the first one if there are several.
   static std::int32_t GetBestIndex(std::span<const float> values, float& best);
-  // Sideways or up; it stays where it is when nothing is safe.
+  // Moves the character sideways or up. It stays in place if nothing is safe.
   void MoveToSafeLane(bool allowMoveForward, bool allowDoubleLaneChange);
-  // Ahead. The counter bounds how often it tries anew above a hole.
+  // Moves the character ahead. `safetyCounter` limits the further attempts if the place is above a hole.
   void MoveToSafeContinueSpot(std::int32_t safetyCounter);
   void WarpToPos(engine::Vector3 pos, std::int32_t row, std::int32_t col, std::int32_t safetyCounter);
   SafeLane GetSafestLane(TransformRef t, std::int32_t currentLane, float minDistance) const;

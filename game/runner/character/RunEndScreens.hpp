@@ -2,11 +2,11 @@
 
 #include "game/ui/screens/GUIPANEL.hpp"
 
-// Where a run leads that ends by a death or a mission's victory.
+// The screens that follow the death of the runner or the victory in a mission.
 namespace RunEndScreens {
 
-// Settles the round and opens the screen that follows it. None: the player has qualified, and the menu loads to start
-// the next round.
+// Ends the round and opens the next screen. Returns `GUIPANEL::None` if the player has qualified; the next round is
+// then loaded instead.
 GUIPANEL ShowNext();
 void PlayWinMusic(float fadeTime = -1);
 

@@ -35,7 +35,7 @@ bool isSolidLane(const LaneObject& object) {
          lane && lane->LaneType == LaneType::Solid;
 }
 
-// Hides what stands where the hero is to celebrate. False when that is a part of the lane itself.
+// Hides the objects at the place where the hero celebrates. Returns false if one of them is part of the lane itself.
 bool clearStage(const Vector3& place, float heroRadius, bool isOwnLane) {
   const float lane = LevelController::LaneWidth;
   std::array<engine::RayHit, 8> hits;
@@ -56,7 +56,7 @@ bool clearStage(const Vector3& place, float heroRadius, bool isOwnLane) {
   return isFree;
 }
 
-// `duration` becomes that of the cutscene.
+// Sets `duration` to the length of the cutscene in seconds.
 engine::Routine startCutscene(TimelineType type, float* duration) {
   const AsyncLoadPtr load = ResLoad::LoadBundleAssetAsync<engine::Transform>(
       "Templates/Cutscenes/" + engine::nameOf(type), ResLoad::TemplateExtension);
@@ -65,7 +65,7 @@ engine::Routine startCutscene(TimelineType type, float* duration) {
   *duration = TimelineController::PlayTimeline(type, load->transform()->object())->duration();
 }
 
-// Brings the hero to a standstill at `stage`.
+// Brings the hero to a standstill and sets `stage` to that place.
 engine::Routine runOut(Ref<MainCharacterController> hero, Vector3* stage) {
   const Ref<LevelController> level = LevelController::instance;
   const Ref<BasicRunnerController> runner = hero->BasicRunner;

@@ -24,7 +24,7 @@ namespace {
 void moveIntoRig(Animator& hero, Animator& rig) {
   GameUtil::SwapChildren(hero.transform(), rig.transform(), true);
   rig.setController(hero.controller());
-  // It finds its new bones when it starts anew.
+  // The rig searches for its bones again when it is activated.
   rig.object().setActive(false);
   rig.object().setActive(true);
   hero.setEnabled(false);
@@ -37,7 +37,7 @@ Ref<TimelinePlayer> PlayTimeline(TimelineType timelineType, Ref<engine::SceneObj
   const LevelController& level = *LevelController::instance;
   const MainCharacterController& hero = *level.MainCharacterController_;
   const Ref<TimelinePlayer> director = engine::instantiate(cutscene)->getComponent<TimelinePlayer>();
-  // First, or the hero's model would be carried along by the whole way from the origin.
+  // Must happen before the hero's model is moved into the rig, because the model moves with it.
   director->transform().setPosition({0, level.CurrentGroundY, hero.transform().position().z});
 
   if (timelineType == TimelineType::Mission_1_Saving_Zurorav) {

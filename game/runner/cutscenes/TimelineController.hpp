@@ -17,10 +17,10 @@ using Enums::TimelineType;
 // Plays cutscenes on the track.
 namespace TimelineController {
 
-// A copy of the template, in the middle lane beside the player; a mission's cutscene takes the hero's model into its
-// marked rig.
+// Plays a copy of the template in the middle lane, beside the player. The cutscene of a mission moves the hero's model
+// into its marked rig.
 engine::Ref<engine::TimelinePlayer> PlayTimeline(TimelineType timelineType, engine::Ref<engine::SceneObject> cutscene);
-// What happens `delayModifier` seconds before its end.
+// Runs the events that happen `delayModifier` seconds before the end of the cutscene.
 engine::Routine TimelineEndEvents(
     TimelineType timelineType, engine::Ref<engine::TimelinePlayer> director, float delayModifier);
 

@@ -4,19 +4,19 @@
 
 #include <string>
 
-// What the signals of a cutscene can do to its objects. Whatever is moved keeps its place in the world.
+// The actions that the signals of a cutscene can start on its objects. A moved object keeps its world position.
 class TimelineEvents : public engine::Behaviour {
 public:
   engine::Ref<engine::Transform> target;
-  engine::Ref<engine::Transform> childObject;  // none: the own one
+  engine::Ref<engine::Transform> childObject;  // null: this object itself
 
   void SetParentToTarget();
   void SetParentToRoot();
   void SetObjectToTarget();
-  // These two reset all other triggers.
+  // These two also reset all other triggers.
   void SetTrigger(const std::string& trigger);
   void SetTriggerForChildren(const std::string& trigger);
-  // In the whole tree, wherever it is known.
+  // Sets the trigger on every animator of the whole object tree that has it.
   void SetTriggerForAllAnimators(const std::string& trigger);
 
   FIELDS(target, childObject)

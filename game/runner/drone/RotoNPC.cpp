@@ -44,7 +44,7 @@ void RotoNPC::onFrame() {
     ProbeAhead();
 }
 
-// --- the search
+// --- searching for a place
 
 void RotoNPC::ResetRoto(const Vector3& dropPosition, engine::Ref<engine::Transform> runner) {
   playerTransform = runner;
@@ -66,7 +66,8 @@ bool RotoNPC::CheckHoleSpawn(const Vector3& pos) {
          !Physics::lineCast({pos.x, 40, pos.z - 2}, {pos.x, pos.y - 41, pos.z - 1.5f}, Gval::LayerMask_Ground);
 }
 
-// One place a frame: where the runner fell, then three lanes around that, then the whole width, further and further on.
+// Checks one place in each frame: first the place of the fall, then the three lanes around it, then the whole width of
+// the track, each time moving forward.
 engine::Routine RotoNPC::FindSafeSpot(Vector3 liftingSpot) {
   if (CheckHoleSpawn(liftingSpot)) co_return SafeLiftingPositionFound(liftingSpot);
 
@@ -76,7 +77,7 @@ engine::Routine RotoNPC::FindSafeSpot(Vector3 liftingSpot) {
   float middleX = liftingSpot.x;
   if (outermost > 0 && std::abs(lane) == outermost) middleX += lane > 0 ? -width : width;
 
-  // 0, -1, +1, -2, +2 …
+  // The offsets are 0, -1, +1, -2, +2 and so on, in lanes.
   const auto offsetOf = [width](int turn) { return width * static_cast<float>(turn % 2 ? -(turn + 1) / 2 : turn / 2); };
   const struct {
     float x;
@@ -100,7 +101,7 @@ void RotoNPC::SafeLiftingPositionFound(const Vector3& pos) {
   safeSpotFound = true;
 }
 
-// --- the ride
+// --- carrying the runner
 
 engine::Ref<engine::Transform> RotoNPC::RotoActivation() {
   ObstacleAvoidanceHandle.kill();
@@ -133,11 +134,11 @@ void RotoNPC::StartAvoidance() {
   ObstacleAvoidanceHandle = engine::Scheduler::shared().start(AvoidObstacles());
 }
 
-// A fan of rays from straight up through forward to straight down.
+// Casts rays in a half circle, from straight up through forward to straight down.
 engine::Routine RotoNPC::AvoidObstacles() {
   constexpr int rays = 9;
   constexpr float rayLength = 6, targetVelocity = 10;
-  // A long frame casts several, or the drone would rise on for long after the way is clear.
+  // Casts several rays in a long frame. Otherwise the drone would keep rising long after the way is free.
   constexpr float leastRaysPerSecond = 60;
   int raysLeftInFrame = 0;
   for (;;) {
@@ -187,7 +188,7 @@ void RotoNPC::PlayLaneChangeAnimation(float direction) {
   rotoAnimator->setTrigger(laneChangeID);
 }
 
-// --- leaving
+// --- flying away
 
 void RotoNPC::DropAndFadeAway() {
   if (std::exchange(fadeAway, true)) return;

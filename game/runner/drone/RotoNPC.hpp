@@ -9,43 +9,45 @@ namespace engine {
 class Animator;
 }
 
-// The rescue drone; every runner has its own. After a fall it searches a hole to rise through, then it tells the
-// lifting state what is in the way, and when it has let go it flies off and hides. A frame costs it a query or two.
+// The rescue drone. Every runner has its own. After a fall it searches for a hole to rise through. While it carries the
+// runner, it tells the lifting state which directions are blocked. After it has released the runner, it flies away and
+// is deactivated. It needs only one or two physics queries in a normal frame.
 class RotoNPC : public engine::Behaviour {
 public:
   ENUM_IN_CLASS(BlockedDirection, std::int32_t, None = 0, Up = 2, Front = 4, Down = 8, All = -1)
 
-  engine::Ref<engine::Transform> rotoMasterBoneTransform;  // the runner hangs below it
+  engine::Ref<engine::Transform> rotoMasterBoneTransform;  // the runner hangs below this bone
 
   void Init();
   void InitSettings(const engine::Vector3& speed) { fadeAwaySpeed = speed; }
 
-  // --- the search
+  // --- searching for a place
 
-  // When it has found a place, it and the runner stand 20 m below that.
+  // Starts the search for a place. When it is found, `safeSpotFound` is true, and the drone and the runner are 20 m
+  // below it.
   void ResetRoto(const engine::Vector3& dropPosition, engine::Ref<engine::Transform> runner);
   bool safeSpotFound = false;
   engine::Vector3 rotoCurrentPos;
-  // A hole under the open sky.
+  // Returns true if there is a hole at `pos` with nothing above it.
   static bool CheckHoleSpawn(const engine::Vector3& pos);
 
-  // --- the ride
+  // --- carrying the runner
 
   engine::Ref<engine::Transform> RotoActivation();
-  // From now on it looks around, a ray a frame, and more in long ones.
+  // Starts to check the surroundings, with one ray in each frame and more in long frames.
   void StartAvoidance();
   bool GetBlockedDirection(BlockedDirection direction) const { return ObstacleOnDirection & engine::toInt(direction); }
   void SetBlocked(BlockedDirection direction, bool blocked);
-  bool directforwardHit = false;  // something is straight ahead of the runner,
-  float frontHitDistance = 15;    // this far away
-  // The height that clears what stands ahead; 0 when nothing does.
+  bool directforwardHit = false;  // an obstacle is straight ahead of the runner
+  float frontHitDistance = 15;    // metres to that obstacle
+  // Returns the height needed to clear the obstacle ahead, or 0 if there is none.
   float GetForwardHitObstacleHeight();
 
   void Turn();
   bool RotoTurnAnimFinished() const;
   void PlayLaneChangeAnimation(float direction);
 
-  // --- leaving
+  // --- flying away
 
   void DropAndFadeAway();
   engine::Vector3 fadeAwaySpeed;
@@ -64,10 +66,10 @@ private:
 
   engine::Ref<engine::Animator> rotoAnimator;
   engine::Ref<engine::Transform> playerTransform;
-  float deactivationDistZBehind = 8;  // behind the camera
+  float deactivationDistZBehind = 8;  // metres behind the camera
   bool fadeAway = false;
   bool forwardHit = false;
-  std::int32_t ObstacleOnDirection = 0;  // BlockedDirection
+  std::int32_t ObstacleOnDirection = 0;  // `BlockedDirection` flags
   engine::Vector3 avoidanceDeltaPos;
   engine::RoutineHandle ObstacleAvoidanceHandle, SafeSpotFinderHandle;
 };

@@ -24,7 +24,7 @@ namespace {
 
 void reportScan(const std::string& text) { Log::WriteError("PathSliceBuilder - " + text); }
 
-// None for what is not in the way.
+// Returns nullopt if the object does not block the way.
 std::optional<RaycastHitEntryExit> blockerOf(const engine::RayHit& hit) {
   constexpr float rampLengthPerThickness = 2 * 1.41f;
   const float entry = hit.point.z;
@@ -33,7 +33,7 @@ std::optional<RaycastHitEntryExit> blockerOf(const engine::RayHit& hit) {
   const Vector3 size = box ? box->size() : hit.collider->bounds().size();
   if (layer == Gval::layer_Ramp)
     return {{entry, entry + rampLengthPerThickness * std::min({size.x, size.y, size.z}), Slice::Change::Up}};
-  // In the world: pieces of any length may be one scaled box.
+  // In world coordinates, because pieces of different lengths may use the same scaled box.
   const float exit = hit.collider->bounds().max.z;
   if (layer == Gval::layer_Obstacle) return {{entry, exit, Slice::Change::None}};
   if (layer != Gval::layer_Trigger) {
@@ -78,7 +78,7 @@ void PathSliceBuilder::ResetToNewYHeightAndZPos(float posY, float posZ) {
 
 float PathSliceBuilder::LimitFarZ() const { return LevelController::instance->zPosFarActivated - 40; }
 
-// --- the scan
+// --- scanning
 
 void PathSliceBuilder::onFrame() {
   constexpr float stepsPerSecond = 30;
@@ -155,7 +155,7 @@ void PathSliceBuilder::SortRaycastHits(std::span<const engine::RayHit> hits) {
   std::ranges::sort(ListEntryExit, {}, &RaycastHitEntryExit::EntryZ);
 }
 
-// --- cells and places
+// --- conversion between cells and positions
 
 const PathSliceBuilder::LaneInfo& PathSliceBuilder::laneInfo(std::int32_t row, std::int32_t col) const {
   return LaneInfos.at(Array2dTo1d(row, col, CountCols));

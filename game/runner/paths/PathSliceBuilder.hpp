@@ -7,8 +7,8 @@
 #include <limits>
 #include <vector>
 
-// A picture of the free way ahead of the player: five heights by three lanes, scanned by one ray at a time. It is
-// never started in a multiplayer race.
+// A grid of the free space ahead of the player, with five heights and three lanes. It is scanned with one ray at a
+// time, and is never started in a multiplayer race.
 class PathSliceBuilder : public engine::Behaviour {
 public:
   using FieldType = Slice::FieldType;
@@ -16,7 +16,7 @@ public:
   using ForceChange = Slice::Change;
 
   struct LaneInfo {
-    engine::Vector2 Offset;  // of the cell's ray; y above YOffset
+    engine::Vector2 Offset;  // position of the cell's ray; y is relative to `YOffset`
     std::uint8_t Row = 0, Col = 0;
     FieldType DefaultFieldType{};
     GroundType DefaultGroundType{};
@@ -26,26 +26,26 @@ public:
   static constexpr std::int32_t CountRows = 5, CountCols = 3;
   static inline engine::Ref<PathSliceBuilder> Instance;
 
-  engine::Ref<engine::Transform> FollowTargetZ;  // what lies behind it is forgotten
+  engine::Ref<engine::Transform> FollowTargetZ;  // slices behind this object are removed
   float FollowTargetZOverride = std::numeric_limits<float>::quiet_NaN();
   float LimitNearZ = 0;
-  float MaxDistanceAfterTarget = 100;  // the level starts the scan once it is built this far
+  float MaxDistanceAfterTarget = 100;  // the level starts the scan when it has built the track up to this z
   float RayDistance = 50;
   float YOffset = 0;
   float MinSpaceForGoodSlice = 1;
-  std::int32_t UseOnlyRow = -1, UseOnlyCol = -1;                // for DoStep
-  std::vector<LaneInfo> LaneInfos;                              // row by row
-  float DelaySeconds = std::numeric_limits<float>::infinity();  // before the scan; infinite: not started
+  std::int32_t UseOnlyRow = -1, UseOnlyCol = -1;                // limits `DoStep` to this cell; -1: no limit
+  std::vector<LaneInfo> LaneInfos;                              // ordered by row
+  float DelaySeconds = std::numeric_limits<float>::infinity();  // seconds until the scan starts; infinite: not started
   std::array<std::array<LaneSlices, CountCols>, CountRows> MyLaneSlices;
 
-  // Every cell begins anew at LimitNearZ.
+  // Restarts every cell at `LimitNearZ`.
   void ResetToNewYHeight(float posY);
   void ResetToNewYHeightAndZPos(float posY, float posZ);
-  // The scan stays behind this.
+  // Returns the z up to which the scan may go.
   float LimitFarZ() const;
-  // False when the cell has no room to be scanned further.
+  // Scans the next part of a cell. Returns false if there is too little room to continue.
   bool TryStep(std::int32_t row, std::int32_t col);
-  // For all cells at once.
+  // Calls `TryStep` for all cells.
   void DoStep();
 
   void GetRowColFromWorldPos(const engine::Vector3& worldPos, std::int32_t& row, std::int32_t& col) const;
@@ -74,5 +74,5 @@ private:
   std::int32_t noSliceBelowErrorPrinted = 0;
   std::int32_t CurrentRow = 0, CurrentCol = 0;
   float DeltaTimeAccumulated = 0;
-  bool somethingDone = false;  // since the last reset
+  bool somethingDone = false;  // true if a part was scanned since the last reset
 };

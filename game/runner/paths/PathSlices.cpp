@@ -13,7 +13,7 @@ std::int32_t LaneSlices::FindSlice(float worldPosZ) const {
   constexpr std::int32_t shortRing = 11;
   const std::int32_t first = FirstSliceIndex();
   const auto startsAfter = [&](std::int32_t age) { return Slices[(first + age) % MaxSlices].StartPosZ > worldPosZ; };
-  // A long ring has forgotten its beginning, so its oldest slice also stands for what came before.
+  // A long ring has already dropped its first slices, so its oldest slice also stands for everything before it.
   if (CountSlices == 0 || (CountSlices <= shortRing && startsAfter(0))) return -1;
   std::int32_t low = 0;
   for (std::int32_t high = CountSlices - 1; low < high;) {
@@ -46,7 +46,8 @@ void LaneSlices::EndSlice(Slice::FieldType next, float endPosZ, Slice::Change fo
 void LaneSlices::AddScan(std::span<const RaycastHitEntryExit> blockers, float endZ, float minGap, float limitNearZ) {
   constexpr float touching = 0.01f;
   const auto isFree = [&] { return Slices[SliceIndex].MyFieldType == Slice::FieldType::Good; };
-  // The open slice is blocked up to FarZ, which may lie beyond the last ray: no ray sees a collider that it starts in.
+  // The open slice is blocked up to `FarZ`. This may lie beyond the end of the last ray, because a ray does not hit a
+  // collider in which it starts.
   Slice::Change lastChange{};
   bool justBlocked = false;
   for (const RaycastHitEntryExit& blocker : blockers) {

@@ -6,7 +6,7 @@
 #include <cstdint>
 #include <span>
 
-// A stretch of one cell of the track that is all free or all blocked.
+// A part of one cell of the track that is either completely free or completely blocked.
 struct Slice {
   ENUM_IN_CLASS(FieldType, std::uint8_t, Good, Great, Ramp, Bad)
   ENUM_IN_CLASS(GroundType, std::uint8_t, Grounded, Air)
@@ -16,39 +16,40 @@ struct Slice {
   float Distance = 0;
   FieldType MyFieldType{};
   GroundType MyGroundType{};
-  Change ForceChange{};    // what ends it
-  bool BuildDone = false;  // it grows no more
+  Change ForceChange{};    // the reason for its end
+  bool BuildDone = false;  // the slice is closed and does not grow any more
 
   float EndPosZ() const { return StartPosZ + Distance; }
 };
 
-// Where a ray enters and leaves what is in its way.
+// The points where a ray enters and leaves an object in its way.
 struct RaycastHitEntryExit {
   float EntryZ = 0, ExitZ = 0;
   Slice::Change ForceChange{};
 };
 
-// The slices of one cell, one after the other, in a ring.
+// The successive slices of one cell, in a ring buffer.
 struct LaneSlices {
   static constexpr std::int32_t MaxSlices = 50;
 
   std::int32_t Row = 0, Col = 0;
   std::array<Slice, MaxSlices> Slices;
   std::int32_t CountSlices = 0;
-  std::int32_t SliceIndex = 0;  // of the open one, the last
+  std::int32_t SliceIndex = 0;  // index of the open slice, which is the last one
   bool NeedReset = false;
-  float CurrentPos = 0;  // the z up to which it is scanned
-  float NearZ = 0;       // the start of the oldest slice
-  float FarZ = 0;        // the end of the open one
+  float CurrentPos = 0;  // z up to which the cell is scanned
+  float NearZ = 0;       // start of the oldest slice
+  float FarZ = 0;        // end of the open slice
 
-  // One empty slice at NearZ.
+  // Starts with one empty slice at `NearZ`.
   void Reset(Slice::FieldType fieldType, Slice::GroundType groundType);
   std::int32_t FirstSliceIndex() const { return (SliceIndex - CountSlices + 1 + MaxSlices) % MaxSlices; }
-  // The index of the last slice that starts at or before this place, or -1.
+  // Returns the index of the last slice that starts at or before `worldPosZ`, or -1.
   std::int32_t FindSlice(float worldPosZ) const;
   void GrowCurrentSlice(float endZ);
-  // Closes the open slice, opens the next, and forgets those that end before `limitNearZ`.
+  // Closes the open slice, opens the next one, and removes slices that end before `limitNearZ`.
   void EndSlice(Slice::FieldType next, float endPosZ, Slice::Change forceChange, float limitNearZ);
-  // Takes in what a ray up to `endZ` has met, nearest first. Blockers no more than `minGap` apart become one.
+  // Adds the blockers that a ray up to `endZ` has hit, the nearest first. Blockers with a gap of at most `minGap` are
+  // joined.
   void AddScan(std::span<const RaycastHitEntryExit> blockers, float endZ, float minGap, float limitNearZ);
 };

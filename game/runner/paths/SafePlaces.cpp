@@ -1,4 +1,4 @@
-// MainCharacterController: finding a place to run on from, and going there.
+// MainCharacterController: finds a safe place from which to continue, and moves the character there.
 
 #include "game/framework/core/Log.hpp"
 #include "game/level/LevelController.hpp"
@@ -25,7 +25,7 @@ namespace {
 
 using Brain = MainCharacterController;
 
-constexpr float safeRunUp = 20;  // metres
+constexpr float safeRunUp = 20;  // metres that must be free ahead
 constexpr std::int32_t usualSafetyCounter = 20;
 constexpr float nowhere = -LevelController::infinity;
 
@@ -60,16 +60,16 @@ template <std::size_t capacity> struct BoxHits {
   int count;
 };
 
-// --- sideways or up
+// --- places beside or above the character
 
-// A cell near the character's, with the free metres in it.
+// A cell near the character, with the free metres in it.
 struct Candidate {
   Cell cell;
   float lift = 0;
   float free = 0;
 };
 
-// Of two that are both safe only the better one stays, on a tie the right one.
+// If both candidates are safe, keeps only the better one; if they are equal, the right one.
 void dropTheWorse(Candidate& left, Candidate& right) {
   if (left.free >= safeRunUp && right.free >= safeRunUp) (left.free <= right.free ? left : right).free = 0;
 }
@@ -85,7 +85,7 @@ std::optional<Candidate> freest(std::initializer_list<Candidate> candidates) {
   return best.free > 0 ? std::optional(best) : std::nullopt;
 }
 
-// `measured` gets what was found, for the report of a failure.
+// Writes the measured values to `measured`, for the error report.
 std::optional<Candidate> chooseNearbyCell(
     Cell from, float z, bool allowMoveForward, bool allowDoubleLaneChange, std::string& measured) {
   const auto measure = [&](std::int32_t up, std::int32_t right, bool withGround, float onTrigger, float lift) {
@@ -119,7 +119,7 @@ std::optional<Candidate> chooseNearbyCell(
   return freest({near.value_or(Candidate{}), upLeft, upRight, upUp, upUpUp});
 }
 
-// --- ahead
+// --- places ahead
 
 Candidate bestInRow(std::int32_t row, float z, bool withGround) {
   std::array<float, PathSliceBuilder::CountCols> free;
@@ -130,7 +130,7 @@ Candidate bestInRow(std::int32_t row, float z, bool withGround) {
   return best;
 }
 
-// On the ground, or on top of a long obstacle.
+// Returns a safe cell on the ground or on top of a long obstacle.
 std::optional<Cell> safeCellAt(float z) {
   constexpr float longObstacle = 10;
   for (std::int32_t row = 1; row <= 3; ++row) {
@@ -145,7 +145,7 @@ std::optional<Cell> safeCellAt(float z) {
   return std::nullopt;
 }
 
-// The last place that is still on the track, for a character that has gone beyond it.
+// If the character has gone beyond the track, returns the last z that is still on it.
 std::optional<float> wayBackOntoTrack(float z) {
   LevelController& level = *LevelController::instance;
   if (z <= level.forcedTransitionBlockNearZ)
@@ -154,7 +154,7 @@ std::optional<float> wayBackOntoTrack(float z) {
   return std::exchange(level.forcedTransitionBlockNearZ, LevelController::infinity) - 20;
 }
 
-// Lifts `target` onto what stands there. False above a hole.
+// Raises `target` to the top of the object there. Returns false above a hole.
 bool findFooting(Vector3& target, float characterHeight) {
   const float lane = LevelController::LaneWidth;
   const Vector3 center(
@@ -180,9 +180,9 @@ bool findFooting(Vector3& target, float characterHeight) {
   return true;
 }
 
-// --- advice
+// --- choice of a lane
 
-// What this frame's movement meets in the own lane and beside it.
+// Returns the hits of this frame's movement in the character's own lane and beside it.
 BoxHits<2> hitsAcrossLanes(const MovementController& controller, const Vector3& center, float halfDepth) {
   const float radius = controller.StandCollider->radius();
   return {center,
@@ -272,7 +272,7 @@ void Brain::MoveToSafeContinueSpot(std::int32_t safetyCounter) {
     return WarpToPos(target, row, col, safetyCounter - 1);
   }
 
-  // No trigger is skipped on the way.
+  // Stops before the first trigger on the way, so that none is skipped.
   const Vector3 target = PathSliceBuilder::WorldPositionFromRowCol(safe->row, safe->col, z);
   const RayHit trigger =
       Physics::rayCast({from.x, target.y, from.z}, Vector3::forward, z - from.z + 1, Gval::LayerMask_Trigger);
@@ -314,7 +314,7 @@ Brain::SafeLane Brain::GetSafestLane(TransformRef t, std::int32_t currentLane, f
   const auto freeIn = [&](std::int32_t row, std::int32_t col) {
     return LaneSafeDistanceLeft(row, col, lookAheadZ(place.z, body), true, 0);
   };
-  // By lane, the left one first; the far one of an outer lane is out of reach.
+  // One value for each lane, starting at the left. From an outer lane, the one on the opposite side cannot be reached.
   std::array<float, 3> free;
   const std::int32_t own = std::clamp(currentLane + 1, 0, 2);
   for (std::int32_t col = 0; col < 3; ++col) free[col] = freeIn(cell.row, col);

@@ -12,7 +12,7 @@ ENUM(EnergyType, std::int8_t,
      Mission_Get_StuntPoints, COUNT)
 // clang-format on
 
-// The level's energies: Power, counted in whole numbers, and those of missions, which fill from 0 to 1.
+// The energies of the level: `Power`, which is an integer, and those of missions, which go from 0 to 1.
 class EnergyController : public engine::Behaviour {
 public:
   struct Energy {
@@ -29,19 +29,19 @@ public:
     EnergyType energyType{};
     float curValueFloat = 0;
     float valueMultiplier = 0;
-    float energyRecoveryRate = 0;  // fill a second
+    float energyRecoveryRate = 0;  // increase per second
     float loseGameAmount = 0, winGameAmount = 0;
     std::int32_t curValueInt = 0;
   };
 
-  std::vector<Energy> energies;                   // by type
+  std::vector<Energy> energies;                   // indexed by type
   engine::Ref<UiCanvas_GamePlay> gameplayCanvas;  // set by the display when it opens
-  // No value changes, and the player is held in place.
+  // While true, no value changes.
   bool paused = true;
 
   const Energy& GetEnergy(EnergyType type) const;
   RuntimeEnergy GetRuntimeEnergy(EnergyType type) const;
-  // With a rate and a multiplier it recovers from now on.
+  // Sets all values of an energy. It recovers from now on if the rate and the multiplier are not 0.
   void InitRuntimeEnergy(EnergyType type,
       float energyRecoveryRate,
       float startingValueFloat,
@@ -53,14 +53,14 @@ public:
   void DisableEnergyRecover(EnergyType type);
   void DisableAllEnergiesRecover() { recoveringEnergies.clear(); }
 
-  // Power takes only whole numbers.
+  // `Power` only accepts integers.
   void AddToEnergyValue(EnergyType type, float value, bool clamp01);
   void AddToEnergyValue(EnergyType type, std::int32_t value);
   void SetEnergyValue(EnergyType type, float value);
   void SetEnergyValue(EnergyType type, std::int32_t value);
-  // Sets it to the value times its multiplier.
+  // Sets the energy to `value` times its multiplier.
   void AdjustEnergy(EnergyType type, float value);
-  // Also while paused.
+  // Also works while the energies are paused.
   void SetEnergyMultiplier(EnergyType type, float value);
 
   bool HasEnergyLeft(EnergyType type) const;

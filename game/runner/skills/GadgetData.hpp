@@ -14,20 +14,21 @@ class AnimatorController;
 class SceneObject;
 }  // namespace engine
 
-// Where a gadget is worn.
+// The part of the body on which a gadget is worn.
 ENUM(GadgetFidgetType, std::int32_t, BACK, HAND, FEET)
 
-// How a gadget shows itself in a race.
+// The visible and audible parts of a gadget in a race.
 struct GadgetItem {
-  std::string GadgetName;                       // its id
-  CharacterRendererAsset::BodyPart gadgetPart;  // worn with it, unless it has no mesh
+  std::string GadgetName;                       // id of the gadget
+  CharacterRendererAsset::BodyPart gadgetPart;  // body part shown with the gadget, unless it has no mesh
   engine::Asset<engine::AnimatorController> overideAnimator, overrideActivateAnimator;
-  engine::Ref<engine::SceneObject> Vfx, speedLineVfx;  // templates with a particle system on the root
+  engine::Ref<engine::SceneObject> Vfx, speedLineVfx;  // templates with a particle system on the root object
   AudioEffectClips SFX{};
   AudioEffectLoopingClips loopSFX{};
   float audioEffectInterval = 0;
-  GadgetFidgetType fidgetType{};  // unread
-  // Its poses while it is in use, as the layer "Gadget" of the character's controller counts them; 0: none.
+  GadgetFidgetType fidgetType{};  // not used
+  // The poses while the gadget is in use: indexes in the layer "Gadget" of the character's animator controller; 0 is no
+  // pose.
   float animationRunIndex = 0, animationClimbIndex = 0, animationWallRunIndex = 0;
   FIELDS(GadgetName,
       gadgetPart,
@@ -53,6 +54,6 @@ public:
   bool isAltType = false;
   FIELDS(gadgetItems, isAltType)
 
-  // None when there is no such gadget.
+  // Returns null if there is no gadget with this id.
   const GadgetItem* GetGadget(std::string_view id) const;
 };

@@ -35,7 +35,7 @@ bool isMovementOf(TriggerAction action, MOVEMENTSTATE state) {
   }
 }
 
-// Of so many seconds that end then, 1 to 0.
+// Returns the part that remains of a period of `seconds` that ends at `endTime`, from 1 down to 0.
 float shareLeft(double endTime, float seconds) {
   const auto left = static_cast<float>(endTime - Time::time());
   return left <= 0 ? 0 : left >= seconds ? 1 : left / seconds;
@@ -86,7 +86,7 @@ void GadgetSystem::onFrame() {
   ActivateUIUpdate();
 }
 
-// The hero outlives the race: it must not keep the speed or the sparks of its last moment.
+// Ends the boost and the effects. The hero continues to exist after the race and must not keep them.
 void GadgetSystem::rest() {
   if (!std::exchange(isGadgetActivated, false) || !basicRunner) return;
   basicRunner->gadgetSpeedModifier = 1;
@@ -105,7 +105,7 @@ bool GadgetSystem::isDoing(TriggerAction action) const {
 
 bool GadgetSystem::charges() const { return modifier == chargeSpeedBoost; }
 
-// --- the cycle
+// --- activation and cooldown
 
 void GadgetSystem::ActivationLoop() {
   if (isGadgetActivated && Time::time() > activationEndTime) DeactivateGadget();
@@ -153,11 +153,11 @@ float GadgetSystem::GetBoostingValue() const {
   return boostingValue * thirds / 3;
 }
 
-// --- what is seen and heard
+// --- display and sound
 
 void GadgetSystem::ActivateUIUpdate() { showFill(shareLeft(activationEndTime, activationDuration)); }
 
-// A gadget that charges waits here for its movement.
+// For a gadget that charges, the time only advances during the movement that charges it.
 void GadgetSystem::RechargeUIUpdate() {
   const bool ready = Time::time() > cooldownEndTime;
   if (charges() && !ready && !isDoing(chargeAction)) cooldownEndTime += static_cast<double>(Time::frameTime());
@@ -210,7 +210,7 @@ void GadgetSystem::DeactivateVFX() {
   showParticles(vfx, false);
   showParticles(speedLineVfx, false);
   LevelController* const level = LevelController::instance.get();
-  // There is one loop for all, and a rope may have taken it by now.
+  // All sounds share one loop, which another movement may be using by now.
   if (std::exchange(isSfxActivate, false) && level && level->currClip == gadgetItem->loopSFX)
     level->StopCharacterSoundLoopingWithFade(gadgetItem->loopSFX, basicRunner->IsPlayerController);
 }

@@ -15,32 +15,33 @@ namespace engine {
 class ParticleSystem;
 }
 
-// The equipped gadget in a race. It switches itself on during its movement, makes that faster for a while, and
-// recharges.
+// The equipped gadget in a race. It is activated automatically during its movement, makes that movement faster for a
+// while, and then recharges.
 class GadgetSystem : public engine::Behaviour {
 public:
   using TriggerAction = ::TriggerAction;
 
-  float cooldownDuration = 0;    // seconds, as the next two
-  float activationDuration = 0;  // 0: endless
-  float chargeTime = 0;          // of `chargeAction`, for a gadget that charges instead of cooling down
+  float cooldownDuration = 0;    // seconds, like the next two members
+  float activationDuration = 0;  // 0: no limit
+  // Duration of `chargeAction` needed to recharge, for gadgets that charge instead of cooling down.
+  float chargeTime = 0;
   TriggerAction triggerAction{};
   TriggerAction chargeAction{};
-  float boostingValue = 0;  // the share of speed that it adds at its level
+  float boostingValue = 0;  // part of the normal speed that it adds at its level, for example 0.1
   float currentFillDebugValue = 0;
 
   // Returns whether `text` is a value that `GadgetConfigValue::modifier` may have; an empty text is one.
   static bool isModifier(std::string_view text);
-  // The item may be none: then nothing of it is seen or heard.
+  // `item` may be null; the gadget then has no visible or audible effects.
   void InitGadget(engine::Ref<BasicRunnerController> runnerController,
       const ::GadgetItem* item,
       const GadgetProgress& gadgetProgress,
       const GadgetConfigValue& configValue);
-  // It is ready so many seconds sooner.
+  // Shortens the cooldown by `duration` seconds.
   void ReduceDuration(float duration) { cooldownEndTime -= static_cast<double>(duration); }
-  // Ends an activation whose time is over, and begins one when it is ready.
+  // Ends an activation whose time is over, and starts one when the gadget is ready.
   void ActivationLoop();
-  // Only during its movement.
+  // Does nothing unless the runner is doing the movement of the gadget.
   void ActivateGadget();
   void DeactivateGadget();
   float GetBoostingValue() const;
@@ -72,12 +73,13 @@ private:
   void createEffects();
   void rest();
 
-  double activationEndTime = 0, cooldownEndTime = 0;  // game time
+  double activationEndTime = 0, cooldownEndTime = 0;  // in game time
   bool isGadgetActivated = false, isInitialized = false;
   engine::Ref<BasicRunnerController> basicRunner;
   engine::Ref<engine::ParticleSystem> vfx, speedLineVfx;
-  std::shared_ptr<const ::GadgetItem> gadgetItem;  // a copy: the server may replace the tuning meanwhile
+  // A copy, because a message from the server may replace the tuning asset.
+  std::shared_ptr<const ::GadgetItem> gadgetItem;
   std::string modifier;
   bool isSfxActivate = false;
-  bool isAltType = false;  // its time runs only while it is of use
+  bool isAltType = false;  // the activation time only advances during the gadget's movement
 };

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// What the audience gives for the player's moves.
+// The likes and emojis that the audience gives for the player's moves.
 class LikesAsset : public engine::ConfigAsset {
 public:
   using EmojiTypeFlags = ::EmojiTypeFlags;
@@ -20,13 +20,14 @@ public:
   struct Action {
     LikesAsset::ActionType ActionType{};
     EmojiTypeFlags RewardEmojis{};
-    std::string ActionName;                             // shown with the emojis
-    std::int32_t MinEmojiCount = 0, MaxEmojiCount = 0;  // likes
-    float MinActionCycle = 0, MaxActionCycle = 0;       // seconds between the awards while it lasts; 0: once
+    std::string ActionName;                             // text shown with the emojis
+    std::int32_t MinEmojiCount = 0, MaxEmojiCount = 0;  // number of likes
+    // Seconds between two awards while the action lasts; 0: only one award.
+    float MinActionCycle = 0, MaxActionCycle = 0;
     FIELDS(ActionType, RewardEmojis, ActionName, MinEmojiCount, MaxEmojiCount, MinActionCycle, MaxActionCycle)
   };
 
   float CrowdDelay = 0;         // seconds from an action to its emojis
-  std::vector<Action> Actions;  // by type, from None on
+  std::vector<Action> Actions;  // indexed by type, starting with `None`
   FIELDS(CrowdDelay, Actions)
 };

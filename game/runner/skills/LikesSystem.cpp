@@ -44,7 +44,7 @@ static LikesAsset::ActionType movementState_ActionType(MOVEMENTSTATE state) {
 }
 
 void LikesSystem::PlayerMovementStateChanged(MOVEMENTSTATE newMovementState) {
-  if (newMovementState == MOVEMENTSTATE::Running) return;  // whatever is awarded goes on
+  if (newMovementState == MOVEMENTSTATE::Running) return;  // an ongoing award continues
   ActionTriggered(movementState_ActionType(newMovementState), true);
 }
 

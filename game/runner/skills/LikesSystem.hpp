@@ -7,7 +7,7 @@
 
 enum class MOVEMENTSTATE : std::int32_t;
 
-// The audience of one run: the player's moves add likes to the race at once, and emojis follow a moment later.
+// The audience of one run. The player's moves add likes to the race immediately; the emojis follow after a short delay.
 class LikesSystem : public engine::Behaviour {
 public:
   using ActionType = ::LikesAsset::ActionType;
@@ -16,17 +16,18 @@ public:
 
   engine::Asset<::LikesAsset> LikesAsset;
 
-  // Once a frame, by the level.
+  // Called by the level once in each frame.
   void UpdateManual();
-  // A one-off is awarded now; any other goes on being awarded until the next of its kind, or None, takes its place.
+  // Awards a single action immediately. Any other action is awarded repeatedly until the next such action, or `None`,
+  // replaces it.
   void ActionTriggered(ActionType actionType, bool isPlayer);
-  // Awards it once.
+  // Awards the action once.
   void ActionPerformed(ActionType actionType);
   void ActionEnded(ActionType actionType);
   void PlayerMovementStateChanged(MOVEMENTSTATE newMovementState);
   void RunEnded() { runHasEnded = true; }
   bool IsOneOff(ActionType actionType) const;
-  // What was awarded last.
+  // Returns the action that was awarded last.
   ActionType LastAward() const { return lastAward; }
 
   void onCreate() override;
@@ -34,9 +35,9 @@ public:
   FIELDS(LikesAsset)
 
 private:
-  // An award whose emojis are still to come.
+  // An award whose emojis have not been shown yet.
   struct TriggeredAction {
-    LikesSystem::ActionType ActionType{};  // None: the slot is free
+    LikesSystem::ActionType ActionType{};  // `None`: this entry is free
     float StateTimer = 0;
     std::int32_t EmojiCount = 0;
   };
@@ -50,6 +51,6 @@ private:
   std::array<TriggeredAction, maxFinishedActions> performedActions;
   std::size_t emptyActionSlot = 0;
   ActionType onGoingAction{}, lastAward{};
-  float onGoingActionTimer = 0;  // seconds to its next award
+  float onGoingActionTimer = 0;  // seconds until the next award
   bool runHasEnded = false;
 };

@@ -34,7 +34,7 @@ namespace {
 
 constexpr LaneObjectType speedBoost = LaneObjectType::Collectable_SpeedBoost;
 
-// The debug panel may put its own values in place of the player's; bots keep the shipped ones.
+// Returns the boost values. The debug panel may replace the player's values; bots always use the normal ones.
 GeneralConfigsAsset::BoosterInfo booster() {
   GeneralConfigsAsset::BoosterInfo values = ResLoadBase::_instance->GeneralConfigs->boosterInfo;
   const DebugAsset* const debug = ResLoad::instance ? ResLoad::instance->debugAsset.get() : nullptr;
@@ -51,7 +51,7 @@ BasicRunnerController& playersRunner() { return *LevelController::instance->Main
 bool isRunOn() { return LevelController::instance->RunStarted && !LevelController::instance->RunEnding; }
 void playBoostSound(AudioEffectClips clip) { LevelController::instance->PlayCharacterSound(clip, true); }
 
-// What asks for the boost: the first finger, or the space bar.
+// The input that starts the boost: the first finger or the space bar.
 namespace Pointer {
 
 template <class... Phases> bool fingerIs(Phases... phases) {
@@ -119,7 +119,7 @@ void PlayerSkills::RemoveSkill(LaneObjectType type) {
 void PlayerSkills::ClearSkills() {
   Init();
   stopAllRoutines();
-  // Also behind the finish line: the hero would take its speed along into the next run.
+  // Also needed behind the finish line. Otherwise the hero would keep the boost in the next run.
   stopBoost();
   staminaRegen = isOutOfStamina = false;
   selectedSkill = ownedSkill = LaneObjectType::None;
@@ -128,7 +128,7 @@ void PlayerSkills::ClearSkills() {
   UpdateUI(false);
 }
 
-// --- asking for the boost
+// --- input for the boost
 
 void PlayerSkills::RequestSkillUse(std::int32_t inputType, bool instant) {
   if (!isInitialized || selectedSkill == LaneObjectType::None || !isRunOn()) return;
@@ -192,7 +192,7 @@ void PlayerSkills::UseSkill(LaneObjectType type) {
 engine::Routine PlayerSkills::boost() {
   constexpr float soundInterval = 0.5f;
   constexpr float windDownTime = 2;
-  // Not from 0: the last boost may still be winding down.
+  // Starts at the current speed, because the previous boost may not have faded completely.
   float extraSpeed = std::max(0.0f, playersRunner().SpeedBoostModifier - 1);
   for (float sfxTimeElapse = 0; playerStamina > 0; sfxTimeElapse += Time::frameTime()) {
     easeBoostTowards(booster().speedBoostMultiplier, extraSpeed);
@@ -252,7 +252,7 @@ void PlayerSkills::stopBoost() {
   playersRunner().SpeedBoostModifier = 1;
 }
 
-// A race that is given up ends in the middle of anything.
+// A race that the player gives up may end during a boost.
 void PlayerSkills::onDestroy() {
   if (Gval::playerTransform) Gval::playerTransform->getComponent<BasicRunnerController>()->SpeedBoostModifier = 1;
 }
@@ -305,7 +305,8 @@ engine::Routine PlayerSkills::regainStamina() {
     co_await engine::nextFrame;
   }
 
-  // It may have slipped off its wall or over an edge meanwhile; knocked down or fallen, it is that state's to release.
+  // The runner may have slipped off the wall or run over an edge meanwhile. If it was knocked down or has fallen, that
+  // movement state restores the control.
   if (runner.IsIn(MOVEMENTSTATE::WallClimb))
     runner.ControlState = CONTROLSTATE::ClimbControl | CONTROLSTATE::InputControl;
   else if (!runner.IsDead() && !runner.IsIn(MOVEMENTSTATE::Lifting))

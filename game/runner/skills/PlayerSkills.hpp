@@ -7,16 +7,16 @@
 
 class EffectPlayer;
 
-// The player's stamina in a race, and the speed boost that spends it. Requests, gains and losses count only from the
-// start of the run until it is ending.
+// The player's stamina in a race, and the speed boost that uses it. Requests, gains and losses are ignored before the
+// start of the run and after its end has begun.
 class PlayerSkills : public engine::Behaviour {
 public:
-  // What asks for the boost; the tuning asset chooses.
+  // The input that starts the boost. The tuning asset selects it.
   enum BoostInput : std::int32_t { Button, DoubleTap, DoubleTapUntilEmpty, Hold };
 
   LaneObjectType selectedSkill{};
-  bool staminaRegen = false;    // from running out until it is regained
-  bool isOutOfStamina = false;  // the part of that in which the runner stands still
+  bool staminaRegen = false;    // true from the moment when the stamina is used up until it has recovered
+  bool isOutOfStamina = false;  // true while the runner stands still to recover
   bool boosting = false;
 
   void Init();
@@ -25,26 +25,27 @@ public:
 
   float PlayerStamina() const { return playerStamina; }
   bool IsOutOfStamine() const { return playerStamina <= 0; }
-  // What running takes in a second.
+  // Returns the stamina that running uses per second.
   static float DrainRate();
-  // For this frame, at so much a second. With nothing left the runner stops to catch its breath.
+  // Uses stamina for this frame, at a rate of `amount` per second. When it is used up, the runner stops to recover.
   void ConsumeStamina(float amount);
-  // Adds stamina, and the skill if there is none.
+  // Adds stamina, and also the skill if the player has none.
   void AddSkill(LaneObjectType type, float energyCount);
   void SetStamina(float amount);
-  // Down to half of the most.
+  // Reduces the stamina to half of the maximum.
   void RemoveExtraStamina();
 
   // --- the boost
 
-  // `inputType` 0 is the button, 1 a finger. While the runner is not running it waits as long as the finger stays.
+  // `inputType` is 0 for the button and 1 for a finger. If the runner is not running, the request waits as long as the
+  // finger stays down.
   void RequestSkillUse(std::int32_t inputType, bool instant);
   void UseSelectedSkill();
   void UseSkill(LaneObjectType type);
   void SelectSkill(LaneObjectType type);
   void RemoveSkill(LaneObjectType type);
   void StopAllSkills(bool isPlayer);
-  // As at the start.
+  // Restores the state of the start of the run.
   void ClearSkills();
 
   void onStart() override { Init(); }

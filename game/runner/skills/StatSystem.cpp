@@ -14,7 +14,8 @@ void StatSystem::InitStat(std::int32_t run, std::int32_t climb, std::int32_t wal
   wallRunStat = wallRun;
 }
 
-// The points fill one tier after the other; a tier's upperBound is how many it takes.
+// Returns the boost for `stat` points. The points fill one tier after the other; `upperBound` is the number of points
+// in a tier.
 float StatSystem::boostOf(std::int32_t stat) {
   float percent = 0;
   for (const auto& tier : PlayerProgressModule::instance()->statToSpeedConfigAsset->configs) {

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Behaviour.hpp"
 
-// The three stats of a character, and the share of speed that each of them adds.
+// The three stats of a character, and the part of the normal speed that each of them adds.
 class StatSystem : public engine::Behaviour {
 public:
   std::int32_t runStat = 0, wallClimbStat = 0, wallRunStat = 0;

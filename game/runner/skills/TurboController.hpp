@@ -5,15 +5,15 @@
 
 #include <vector>
 
-// Counts a chain of different stunts into energy. The chain ends when the next one comes too late.
+// Gives energy for a sequence of different stunts (a combo). The combo ends if the next stunt comes too late.
 class TurboController : public engine::Behaviour {
 public:
-  std::int32_t currCombo = 0;  // different actions
+  std::int32_t currCombo = 0;  // number of different stunts
   float totalEnergyAmount = 0;
-  float finalEnergyCount = 0;    // weighted by the combo
+  float finalEnergyCount = 0;    // each amount is multiplied by the length of the combo at that time
   float comboResetDuration = 0;  // seconds
 
-  // A repeated action adds only half of its amount to the total.
+  // A repeated stunt adds only half of its amount to `totalEnergyAmount`.
   void ComboAction(float amount, LikesAsset::ActionType moveState);
   void AddScore(float amount);
   void CalculateFinalEnergy_ALT(float energy) { finalEnergyCount += static_cast<float>(currCombo) * energy; }
@@ -25,6 +25,6 @@ public:
   void onFrame() override;
 
 private:
-  double comboMaxTime = 0;  // game time
+  double comboMaxTime = 0;  // game time at which the combo ends
   std::vector<LikesAsset::ActionType> comboAction;
 };
