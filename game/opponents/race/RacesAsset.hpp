@@ -55,8 +55,8 @@ public:
     const std::vector<std::int32_t>& QualifyingPositions() const;
     const std::vector<std::string>& GadgetRecommendations() const;
 
-    // Create a race from a row of the spreadsheet: in its present layout (at least nine cells), and in that of version
-    // 1.7.0.
+    // These create a race from a row of the spreadsheet: in its present layout (at least nine cells), and in that of
+    // version 1.7.0.
     static Race Create(const std::vector<std::string>& cells);
     static Race Create_1_7_0(const std::vector<std::string>& cells);
 

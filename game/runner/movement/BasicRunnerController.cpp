@@ -22,7 +22,7 @@ using RunnerSupport::level;
 using RunnerSupport::runRecord;
 using State = MOVEMENTSTATE;
 
-// --- life
+// --- start, pause and end
 
 BasicRunnerController::BasicRunnerController() = default;
 BasicRunnerController::~BasicRunnerController() = default;
@@ -71,7 +71,7 @@ void BasicRunnerController::Init(float initDistance) {
   MainController->EnableShadow(Position());
 }
 
-// A run may have been left in any state.
+// Resets everything that the last run may have left behind.
 void BasicRunnerController::ForgetLastRun() {
   KillFallRoutines();
   fidgetRoutineHandle.kill();
@@ -83,7 +83,7 @@ void BasicRunnerController::ForgetLastRun() {
   JumpRequestPending = SlideRequestPending = LandingRequestPending = false;
   DropInProgress = DropFromRoto = WallSideJumpInProgress = exitingZipline = false;
   isHaltAllMovement = goalReached = false;
-  CheckOverlaps = true;  // a deadly flight switches it off
+  CheckOverlaps = true;  // a knock-down that ends the run switches it off
   ControlState = CONTROLSTATE::NoControl;
 }
 
@@ -157,7 +157,7 @@ engine::Routine BasicRunnerController::FidgetLoop() {
   }
 }
 
-// --- gestures
+// --- swipes and holds
 
 void BasicRunnerController::Jump(float) {
   if (!HasControl(CONTROLSTATE::InputControl)) return;
@@ -208,7 +208,7 @@ void BasicRunnerController::RequestJump() {
     return CurrentBasicRunnerState().RequestJump();
 
   JumpRequestPending = true;
-  SlideRequestPending = false;  // before the change, or a roll that it ends would start that slide
+  SlideRequestPending = false;  // cleared first, because a roll that ends here would start the slide
   if (!DropInProgress && !JumpInProgress) ChangeMovementState(State::Jumping);
   LaneChangeRequestPending = false;
   if (CanStartGlide) MainController->HandleTapEnd();

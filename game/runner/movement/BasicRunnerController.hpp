@@ -13,8 +13,9 @@ class GeneralConfigsAsset;
 class LevelTrigger;
 class Zipline;
 
-// The running, jumping and climbing character of a race, the player's and every bot's. Its states move it; it turns
-// gestures and contacts into changes of state. What cannot be served at once waits in a `…RequestPending` flag.
+// The character of a race that runs, jumps and climbs; used by the player and by every bot. The state objects move it.
+// This class turns swipes and contacts into changes of state. A request that cannot be carried out at once sets a
+// `…RequestPending` flag.
 class BasicRunnerController : public MovementController {
 public:
   using BasicRunnerSettings = ::BasicRunnerSettings;
@@ -22,19 +23,19 @@ public:
   BasicRunnerController();
   ~BasicRunnerController() override;
 
-  const BasicRunnerSettings* Settings = nullptr;  // from its creation on the tuning asset's
+  const BasicRunnerSettings* Settings = nullptr;  // the settings of the tuning asset
   void InitSettings(const BasicRunnerSettings& settings);
   const CurveSettings& GetCurveSettings() const override { return Settings->CurveSettings; }
 
   engine::Ref<engine::CapsuleCollider> SlideCollider;
-  engine::Ref<engine::Transform> GroundCheck;  // where the probe for the ground ends
-  float ClimbCheckDistance = 1.5f;             // the length of the probe for walls
+  engine::Ref<engine::Transform> GroundCheck;  // end point of the line cast for the ground
+  float ClimbCheckDistance = 1.5f;             // length of the line cast for walls, in metres
   engine::Vector3 GroundCheckDif;
   float LaneWidth = 0;
-  std::int32_t characterIndex = 0;  // among the characters of the race
+  std::int32_t characterIndex = 0;  // index among the characters of the race
   bool goalReached = false;
 
-  // --- life (BasicRunnerController.cpp)
+  // --- start, pause and end (BasicRunnerController.cpp)
 
   void Init(float initDistance) override;
   void InitStates() override;
@@ -43,20 +44,20 @@ public:
   void Resume() override;
   void RunContinued() override;
   void ResumeRun() override;
-  // Takes no more swipes and slows down.
+  // Ignores further swipes and slows down.
   void TargetReached() override;
-  // Plays a fidget every few seconds from now on.
+  // Plays an idle animation every few seconds from now on.
   void PlayFidget();
 
-  // --- gestures and requests (BasicRunnerController.cpp)
+  // --- swipes and requests (BasicRunnerController.cpp)
 
   void Jump(float swipeDistance) override;
   void Slide(float swipeDistance) override;
   bool Hold() override;
   void Release() override { GlideInProgress = false; }
-  // Holds are never switched on from here.
+  // Always returns false: this class never enables holds.
   bool CheckEnableProcessHolds() { return false; }
-  // Height and length times the modifier.
+  // Jumps with height and length multiplied by `jumpModifier`.
   void ForceJump(float jumpModifier);
 
   void RequestJump();
@@ -73,13 +74,14 @@ public:
   bool IsPlayerJump() const;
   bool IsInAir() const;
   bool CanSlideNow() const;
-  // Lifting, and neither rising nor changing lanes.
+  // Returns true while the drone carries the runner and is neither rising from the hole nor changing lane.
   bool IsHoveringUnderDrone() const;
 
   bool JumpRequestPending = false;
   bool SlideRequestPending = false;
-  bool LandingRequestPending = false;  // running begins with the animation of a landing
-  bool StumbleRequestPending = false;  // the next landing is a stumble; no drop of our tracks asks for one
+  bool LandingRequestPending = false;  // the next run state starts with the landing animation
+  // The next landing is a stumble; no drop on the current tracks is deep enough for it.
+  bool StumbleRequestPending = false;
   bool JumpInProgress = false;
   bool DropInProgress = false;
   bool GlideInProgress = false;
@@ -91,10 +93,10 @@ public:
   void SetMovementState(MOVEMENTSTATE state) override;
   void ChangeMovementState(MOVEMENTSTATE next) override;
   BasicRunnerState& CurrentBasicRunnerState() const;
-  // By an obstacle that no one climbs.
+  // Called for an obstacle that knocks the runner down instead of being climbed.
   void TriggerKnockdown(engine::Ref<LaneObject> hitObject);
 
-  // A state that has ended calls its own, which chooses the next one.
+  // Each of these is called by the state that has ended, and chooses the next state.
   void OnSlidingStateExit();
   void OnRollingStateExit();
   void OnQuickLandingStateExit();
@@ -106,45 +108,45 @@ public:
   void OnLiftingStateExit();
   void OnBounceLandStateExit();
 
-  // What the states share.
-  float nextJumpModifier = 1;         // of height and length; trampolines set it
-  std::int32_t CurrentJumpIndex = 0;  // 0 in a first jump, 1 from the double jump on
+  // Values shared by the states.
+  float nextJumpModifier = 1;         // factor for height and length of the next jump; trampolines set it
+  std::int32_t CurrentJumpIndex = 0;  // 0 during a first jump, 1 after a double jump
   const engine::Curve* jumpCurve = nullptr;
   float jumpHeight = 0;
   float jumpDistance = 0;
   engine::Vector3 jumpStartPos;
   bool jumpIsLanding = false;
-  float JumpAngle = 0;  // degrees above the horizon
+  float JumpAngle = 0;  // degrees above the horizontal
   bool WallSideJumpInProgress = false;
   bool WallRunBasicJumpInProgress = false;
   bool WallRunSideJumpRequestPending = false;
-  float WallSideJumpXMovement = 0;  // metres a second; the drop after a side jump drifts on with it
-  bool ClimbingBlocked = false;     // it hangs under a roof
+  float WallSideJumpXMovement = 0;  // metres per second; also used by the drop after a side jump
+  bool ClimbingBlocked = false;     // the runner hangs below a roof and cannot climb further
   engine::Ref<Zipline> activeZipline;
   bool inZipline = false;
   bool exitingZipline = false;
   bool ziplineQuickEnter = false;
-  bool DropFromRoto = false;       // from the drone's letting go until it lands
-  bool dropDownRequested = false;  // there is nothing under its feet, and the lane change must end first
+  bool DropFromRoto = false;       // true from the release by the drone until the landing
+  bool dropDownRequested = false;  // the ground is missing, but a lane change has to end before the fall starts
 
   // --- lanes (RunnerLaneChanges.cpp)
 
   void MoveRight(float swipeDistance) override;
   void MoveLeft(float swipeDistance) override;
   void ChangeLane(std::int32_t requestedLane);
-  // To `RequestedLane`, from the next step on.
+  // Starts the change to `RequestedLane` in the next step.
   void RequestLaneChange();
   void LaneChangeFinished();
-  // Puts it in the middle of the nearest lane at once.
+  // Moves the runner to the middle of the nearest lane at once.
   void CheckLanePosition();
-  // These two let it glide there, unless it is changing lanes.
+  // These two move the runner there gradually, unless it is changing lane.
   void WarpToClosestLane();
   void WarpToCurrentLane();
-  // This step's share of a side jump off a wall, as far as the outermost lane.
+  // Moves the runner sideways during a side jump off a wall, at most to the outermost lane.
   void DriftSideways();
   bool LaneChangeRequestPending = false;
 
-  // A wall at this side (+1 right, -1 left) that it could run along; nothing hit: none.
+  // Returns a wall on this side (+1 right, -1 left) that the runner could run along, or an empty hit.
   engine::RayHit CheckWallLaneChangeHit(float direction) const;
   engine::RayHit FurtherCheckWallLaneChangeHit(float direction, float far) const;
   engine::RayHit CheckWallJumpLaneChangeHit(float direction) const;
@@ -152,14 +154,14 @@ public:
 
   // --- ground and walls (RunnerGroundChecks.cpp)
 
-  bool OnHighGround = false;  // it stands on an object
-  bool OnWall = false;        // an obstacle is right ahead
+  bool OnHighGround = false;  // the runner stands on an object
+  bool OnWall = false;        // an obstacle is directly ahead
   bool destroyObstaclesOnLanding = false;
 
-  // The middle of the standing body, where most probes begin.
+  // Returns the centre of the standing body, where most line casts begin.
   engine::Vector3 BodyCenter() const;
   engine::RayHit LinecastGround() const;
-  // An obstacle right ahead. A ramp there is entered instead.
+  // Returns an obstacle directly ahead, or an empty hit. If there is a ramp, the runner enters it.
   engine::RayHit LinecastWall();
   engine::RayHit IsSlideUnderObstacle() const;
   engine::RayHit LineCastWallCheckOnObstacle() const;
@@ -175,9 +177,9 @@ public:
   void HeadOnCollision(engine::Ref<LaneObject> obstacle) override;
   void SideCollision(engine::Ref<LaneObject> obstacle) override;
   void DropDownIntoAbyss();
-  // The drone comes for it, and searches from here for a place to rise.
+  // Calls the drone, which searches for a place to rise, starting at `initialPosition`.
   void SetRotoActive(const engine::Vector3& initialPosition);
-  // The player has crossed the finish line.
+  // Called when the player has crossed the finish line.
   void GameOver();
 
   void onCreate() override;
@@ -198,7 +200,6 @@ protected:
   void ClimbStateHit(const engine::RayHit& hit) override;
 
 private:
-  // A lane change runs from one progress to another along the curve of the settings; a return runs back to 0.
   void ForgetLastRun();
   void KillFallRoutines();
   engine::Routine SlowDown();
@@ -257,16 +258,18 @@ private:
   engine::Routine DroppingIntoMist(bool wasLifted);
   float RescueSpotZ(float z) const;
 
-  engine::Asset<GeneralConfigsAsset> tuning;  // keeps `Settings` alive when the server replaces the asset
+  engine::Asset<GeneralConfigsAsset> tuning;  // keeps `Settings` valid if a message from the server replaces the asset
   std::unique_ptr<BasicRunnerStateMachine> movementSM;
+  // A lane change moves from the start progress to the end progress along `LaneChangeMovementCurve`. When the runner
+  // returns to its old lane, the end progress is 0.
   float laneChangeStartX = 0, laneChangeEndX = 0;
   float laneChangeStartProgress = 0, laneChangeEndProgress = 1;
-  float laneChangeFurthestShare = 1;  // of the way; a return begins at its own
+  float laneChangeFurthestShare = 1;  // limit for the part of the way covered; a return begins at its own
   float laneChangeDuration = 0;
   double laneChangeRequestTime = 0, laneChangeStartTime = 0;
   bool returnToLane = false;
   engine::Bounds currentHole;
   engine::Ref<engine::Collider> currSlidingObstacle;
-  engine::Ref<LaneObject> currKnockdownObstacle;  // knocks it down only once
+  engine::Ref<LaneObject> currKnockdownObstacle;  // knocks the runner down only once
   engine::RoutineHandle SlowDownHandle, DropToMistHandle, SpeedTriggerHandle, fidgetRoutineHandle;
 };

@@ -10,12 +10,12 @@
 
 struct BaseMovementSettings {
   ::CurveSettings CurveSettings;
-  float MovementSpeed = 20;           // metres a second
-  float MaxMovementSpeed = 40;        // metres a second
+  float MovementSpeed = 20;           // metres per second
+  float MaxMovementSpeed = 40;        // metres per second
   float HitInterruptDuration = 0.1f;  // unread
   FIELDS(CurveSettings, MovementSpeed, MaxMovementSpeed, HitInterruptDuration)
 
-  // In place of the value that stood there before the first override, so that repeating one changes nothing.
+  // The overrides replace the original value, so that repeating one changes nothing.
   void OverrideMovementSpeed(float mult) { MovementSpeed = original(OrigMovementSpeed, MovementSpeed) * mult; }
   void OverrideMaxMovementSpeed(float mult) {
     MaxMovementSpeed = original(OrigMaxMovementSpeed, MaxMovementSpeed) * mult;
@@ -28,10 +28,10 @@ struct BaseMovementSettings {
     original(OrigMaxMovementSpeed, MaxMovementSpeed);
     MaxMovementSpeed = value;
   }
-  // What the overrides have made of the speed.
+  // Returns the present speed divided by the original one.
   float MovementSpeedMult() const { return std::isnan(OrigMovementSpeed) ? 1 : MovementSpeed / OrigMovementSpeed; }
 
-  // Not a number before the first override.
+  // The original values; NaN before the first override.
   float OrigMovementSpeed = std::numeric_limits<float>::quiet_NaN();
   float OrigMaxMovementSpeed = std::numeric_limits<float>::quiet_NaN();
 
@@ -49,17 +49,18 @@ struct MovementSettings : BaseMovementSettings {
   FIELDS_AFTER(BaseMovementSettings, TransitionJumpCurve, TransitionJumpCurveHeight, CharacterForwardRotation)
 };
 
-// Shared by player, bots and ghosts. Distances are metres, durations seconds. Fields marked "unread" change nothing.
+// Shared by the player, bots and ghosts. Distances are in metres, durations in seconds. Fields marked "unread" have no
+// effect.
 struct BasicRunnerSettings : MovementSettings {
-  // lane change
+  // Lane change.
   float LaneChangeDuration = 1;
   engine::Curve LaneChangeMovementCurve;
 
-  // slide
+  // Slide.
   float SlideDistance = 5;
   float SlideChangeDistance = 1;  // unread
 
-  // jumps
+  // Jumps.
   float JumpDistance = 5;
   engine::Curve JumpCurve;
   float JumpHeight = 1.5f;
@@ -67,7 +68,7 @@ struct BasicRunnerSettings : MovementSettings {
   float DoubleJumpHeight = 1;
   engine::Curve DoubleJumpCurve;
 
-  // falling and stumbling
+  // Falling and stumbling.
   float DropSpeed = 10;
   float FreeFallingDropSpeed = 15;  // unread
   float FreeFallingForwardSpeedMultiplier = 0.5f;
@@ -76,7 +77,7 @@ struct BasicRunnerSettings : MovementSettings {
   float StumbleSlowDownDuration = 1;
   float StumbleAccelerationStartTime = 1;  // unread
 
-  // wall climb
+  // Wall climb.
   float wallClimbSpeed = 0;
   engine::Curve wallClimbEndJumpCurve;
   float wallClimbEndJumpHeight = 1;
@@ -87,7 +88,7 @@ struct BasicRunnerSettings : MovementSettings {
   engine::Curve WallClimbLaneChangeJumpCurve;  // unread
   engine::Curve WallClimbSideJumpAccelerationCurve;
 
-  // wall run
+  // Wall run.
   float WallRunStartingPhaseDuration = 1;
   float WallRunEndingPhaseDuration = 1;
   float WallRunTopHeight = 2;
@@ -100,7 +101,7 @@ struct BasicRunnerSettings : MovementSettings {
   float WallRunSideForwardSpeed = 3;
   engine::Curve WallRunSideJumpCurve;
 
-  // speeding up after a climb or a drop
+  // Speeding up after a climb or a drop.
   float climbToRunAccelerationTime = 0;
   engine::Curve climbToRunAccelerationCurve;
   float climbEndMovementSpeedPercentage = 0;
@@ -108,23 +109,23 @@ struct BasicRunnerSettings : MovementSettings {
   float droppingToRunAccelerationTime = 0;
   engine::Curve droppingToRunAccelerationCurve;
 
-  // ramps
+  // Ramps.
   float rampEnterTargetSpeedMultiplier = 0.9f;
   float rampEnterDecelerationTime = 0;
   engine::Curve rampEnterDecelerationCurve;
 
-  // quick landing, and the edge that counts as safe
+  // Quick landing, and the edge that counts as safe.
   float QuickLandingSpeed = 30;
   float QuickLandingRollDistance = 5;
   float SafeEdgeThreshold = 1;  // unread
 
-  // pogo stick and glide
+  // Pogo stick and glide.
   float PogostickJumpDistance = 5;  // unread
   engine::Curve PogostickJumpCurve;
   float PogostickJumpHeight = 1.5f;  // unread
   float GlideSpeed = 2;              // unread
 
-  // falls and the rescue drone
+  // Falls and the rescue drone.
   float FallActivationHeight = -2;
   float RotoActivationDuration = 0.5f;
   float LiftHeight = 0;
@@ -135,14 +136,14 @@ struct BasicRunnerSettings : MovementSettings {
   engine::Vector3 RotoFadeAwaySpeed{0, 6, 7};
   float RotoLaneChangeDuration = 1;
 
-  // bounce landing, zipline, stamina
+  // Bounce landing, zipline, stamina.
   engine::Curve BounceLandAccelerationCurve;
   engine::Curve ZipBlend;
   engine::Curve ZipSpeedUpCurve;
   float ZipReactDistance = 2.5f;       // unread
   engine::Curve StaminaSlowdownCurve;  // unread
 
-  // camera
+  // Camera.
   float SPCameraDefaultFOV = 65;           // unread
   float MPCameraDefaultFOV = 75;           // unread
   float CameraSpeedUpFOV = 95;             // unread
@@ -152,7 +153,7 @@ struct BasicRunnerSettings : MovementSettings {
   float CameraSpeedDownXRotation = 20;     // unread
   float CameraSpeedChangeDuration = 1.5f;  // unread
 
-  // how a hit character flies
+  // How a hit character flies.
   float colFlySideDistance = 3;
   float colFlySideHeight = 3;
   float colFlySideDuration = 1.5f;

@@ -2,9 +2,9 @@
 
 #include "engine/base/Enum.hpp"
 
-// What moves and steers a runner; flags.
-//   MovementControl  it runs forward by the speed model
-//   InputControl     it takes swipes
+// Flags that determine how a runner moves and whether it can be steered.
+//   MovementControl  it runs forward at its current speed
+//   InputControl     it reacts to swipes
 //   ClimbControl     it is held at a wall
 //   RotoControl      the rescue drone carries it
 // clang-format off

@@ -24,7 +24,7 @@ using RunnerSupport::probe;
 using RunnerSupport::runRecord;
 
 namespace {
-constexpr float shortestTransition = 0.01f;  // seconds; anything shorter is done at once
+constexpr float shortestTransition = 0.01f;  // seconds; a shorter transition is done immediately
 }
 
 void MovementController::onCreate() {

@@ -15,8 +15,8 @@ namespace engine {
 class Animator;
 }
 
-// One way in which a character moves along lanes: it sorts what the sweep meets into obstacles, ramps, collectables and
-// holes, and ends and continues runs. The gestures of the player arrive here, with the distance of the swipe.
+// Base class for a character that moves along lanes. It handles the obstacles, ramps, collectables and holes that the
+// character touches, and continues and ends runs. The player's swipes arrive here, with their distance.
 class MovementController : public MovingObject, public RunnerAnimatorIds {
 public:
   using MovementSettings = ::MovementSettings;
@@ -25,34 +25,34 @@ public:
   void InitSettings(const MovementSettings& settings);
   virtual const CurveSettings& GetCurveSettings() const = 0;
 
-  // Sounds, cameras, stamina and likes are the player's alone.
+  // Sounds, camera changes, stamina and likes only apply if this is true.
   bool IsPlayerController = true;
   engine::Ref<engine::SphereCollider> StandCollider;
-  engine::Ref<engine::BoxCollider> RotoCollider;  // while the drone carries it
-  engine::Ref<engine::Animator> MyAnimator;       // the body's, from Init on
+  engine::Ref<engine::BoxCollider> RotoCollider;  // used while the drone carries the runner
+  engine::Ref<engine::Animator> MyAnimator;       // the animator of the body, set by `Init`
   engine::Ref<engine::Animator> GetAnimator() const;
-  // The rescue drone. A bot makes its own; the player's is given to it.
+  // The rescue drone. A bot creates its own; the player's drone is assigned from outside.
   engine::Ref<engine::Transform> rotoTransform;
   engine::Ref<::RotoNPC> RotoNPC;
 
-  // --- switching it on and off
+  // --- enabling and disabling
 
-  // Puts it on the track, so many metres ahead of where it is.
+  // Places the character on the track, `initDistance` metres ahead of its position.
   virtual void Init(float initDistance);
   void EnableController(float initDistance);
   virtual void DisableController();
   virtual void InitStates() = 0;
-  // Its routines.
+  // `Pause` and `Resume` apply to the routines of the character.
   virtual void Pause() = 0;
   virtual void Resume() = 0;
 
-  // --- gestures
+  // --- swipes and holds
 
   virtual void MoveRight(float swipeDistance) = 0;
   virtual void MoveLeft(float swipeDistance) = 0;
   virtual void Jump(float swipeDistance) = 0;
   virtual void Slide(float swipeDistance) = 0;
-  // True when it began to glide.
+  // Returns true if the character has started to glide.
   virtual bool Hold() = 0;
   virtual void Release() = 0;
 
@@ -60,13 +60,13 @@ public:
 
   virtual MOVEMENTSTATE MovementState() const = 0;
   template <class... States> bool IsIn(States... states) const { return ((MovementState() == states) || ...); }
-  // By the rules of the transitions.
+  // Changes the state according to the transition rules.
   virtual void ChangeMovementState(MOVEMENTSTATE next) = 0;
-  // Past all rules.
+  // Changes the state without checking any rule.
   virtual void SetMovementState(MOVEMENTSTATE state) = 0;
   virtual void SetDefaultMovementState();
   virtual void ForceStopAllMovement() = 0;
-  // Brings it down to the ground or to what stands below it; nothing when it is there.
+  // Moves the character down to the ground or onto the object below it. Does nothing if it is on the ground.
   virtual void CancelJump(float transitionDuration, bool setDefaultMovementState, bool died);
   virtual void SetHighJumpStatus(bool enabled);
   void SetForwardRotation();
@@ -74,49 +74,49 @@ public:
 
   // --- lanes
 
-  std::int32_t CurrentLane = 0;   // the one that it is in or moving to
-  std::int32_t PreviousLane = 0;  // before this lane change
+  std::int32_t CurrentLane = 0;   // the lane in which it is, or to which it is moving
+  std::int32_t PreviousLane = 0;  // the lane before the current change
   std::int32_t RequestedLane = 0;
   LAYER CurrentLayer{};
   bool LaneChangeInProgress = false;
   bool LaneChangeOnRampInProgress = false;
-  bool LaneChangeInterruptionPending = false;  // the change ends where it stands
+  bool LaneChangeInterruptionPending = false;  // ends the lane change at the current position
   float laneChangeDirection = 0;               // +1 to the right, -1 to the left
 
   virtual void WarpToLane(std::int32_t targetLane, float transitionDuration);
   virtual void AdjustCameraToLane(std::int32_t lane);
   virtual void AdjustCameraToCurrentLane() { AdjustCameraToLane(CurrentLane); }
 
-  // --- the wall of a wall run
+  // --- wall runs
 
-  float wallRunDirection = 0;  // +1 to its right, -1 to its left
+  float wallRunDirection = 0;  // +1: the wall is on the right; -1: on the left
   float currentWallRayXPos = 0;
-  bool suddenObstacleHit = false;  // a lane change has run into it, here:
+  bool suddenObstacleHit = false;  // a lane change has hit a wall, at `obstacleHitPos`
   engine::Vector3 obstacleHitPos;
 
   // --- ramps
 
   bool IsOnRamp = false;
   bool IsRampGoingUp() const { return IsOnRamp && rampDirection.y > 0; }
-  float rampHeight = 0;  // the y of its top
+  float rampHeight = 0;  // y of the top of the ramp
   float rampEnterPosZ = 0;
   engine::Vector3 rampDirection;
   engine::Ref<engine::Collider> rampCollider;
 
   virtual void EnterRamp(const engine::RayHit& hit);
   virtual void ExitRamp(bool stayAtTop);
-  // Follows the slope of the ramp that was hit from now on.
+  // From now on, the character follows the slope of the ramp that was hit.
   void CheckRampMovement(const engine::RayHit& hit);
-  // Turns this frame's forward step along the slope.
+  // Turns the forward movement of this step along the slope.
   void CalculateRampMovement();
 
   // --- obstacles
 
   virtual void HeadOnCollision(engine::Ref<LaneObject> obstacle) = 0;
   virtual void SideCollision(engine::Ref<LaneObject> obstacle) = 0;
-  // Something hangs over the place that it is moving to.
+  // Returns true if there is an obstacle above the place to which the character moves.
   bool LinecastUp() const;
-  // False when this obstacle cannot be punched.
+  // Returns false if this obstacle cannot be punched.
   virtual bool PerformPunch(engine::Ref<LaneObject> obstacle);
 
   // --- the start and the end of a run
@@ -130,10 +130,10 @@ public:
   virtual void PlayDeathAnim(CollisionAnimType type);
   bool CheckCollisionEnergyDeath(CollisionAnimType type);
   virtual void TargetReached() = 0;
-  // The player goes on after a death; ResumeRun follows a second later.
+  // Called when the player continues after a death. `ResumeRun` follows one second later.
   virtual void RunContinued();
   virtual void ResumeRun();
-  // The last animation plays; EndRun follows it.
+  // Plays the last animation. `EndRun` follows it.
   virtual void RunEnded();
   virtual void EndRun();
 
@@ -169,6 +169,6 @@ private:
   bool IsWithinRamp() const;
   void LeaveSolid(const engine::Collider& solid, const engine::Bounds& space, const engine::Vector3& before);
 
-  engine::Vector3 lastCenter;                 // of the body, at the end of the last step
-  engine::Ref<engine::Collider> lastSideHit;  // none is run along twice
+  engine::Vector3 lastCenter;                 // centre of the body at the end of the last step
+  engine::Ref<engine::Collider> lastSideHit;  // the same collider does not start two sudden wall runs in a row
 };

@@ -1,4 +1,4 @@
-// What a lane runner makes of the obstacles, collectables and holes that its sweep meets.
+// Handles the obstacles, collectables and holes that a runner's movement hits.
 #include "game/framework/core/Log.hpp"
 #include "game/level/objects/Collectable.hpp"
 #include "game/level/objects/LaneObject.hpp"
@@ -78,7 +78,7 @@ void MovementController::CheckCollisionHit(const RayHit& hit) {
     CheckSideHit(hit, *obstacle);
 }
 
-// A lane change has met an obstacle: a flat side is run along, a slanted edge throws it back.
+// Handles a lane change that hits an obstacle. The runner runs along a flat side, and is thrown back by a slanted edge.
 void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obstacle) {
   const int sideways = std::abs(hundredths(hit.normal.x));
   const int forward = hundredths(hit.normal.z);
@@ -100,11 +100,11 @@ void MovementController::StartSuddenWallRun(const engine::Collider& wall) {
   obstacleHitPos = wall.closestPoint(GetCenterInWorld());
   obstacleHitPos.x = wallRunDirection > 0 ? box.min.x : box.max.x;
   ChangeMovementState(State::WallRun);
-  // A refused request must not mark the next wall run.
+  // If the change of state was refused, the flag must not affect the next wall run.
   suddenObstacleHit = IsIn(State::WallRun);
 }
 
-// A sweep that begins inside a collider names no point.
+// Returns the point of a hit. A sweep that begins inside a collider has no hit point, so the closest point is used.
 Vector3 MovementController::TouchedPoint(const RayHit& hit) const {
   return hit.distance > 0 ? hit.point : hit.collider->closestPoint(GetCenterInWorld());
 }

@@ -1,4 +1,4 @@
-// How a lane runner gets onto a ramp, follows it and leaves it.
+// Entering, following and leaving a ramp.
 #include "engine/time/Time.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/Log.hpp"
@@ -35,11 +35,11 @@ void MovementController::CheckRampHit(const RayHit& hit) {
   if (IsOnRamp) CheckObstacleBesideRamp(hit);
   CollidedOnThisFrame = true;
 
-  // Its side is a step or a wall: see CheckRampSideHit.
+  // `CheckRampSideHit` handles the sides of a ramp, which act as a step or a wall.
   if (!IsOnRamp && !IsIn(State::Dead, State::FreeFalling) && !isSideFace(hit)) {
     const float bottom = GetColliderBottomPos().y;
     const bool metHigh = hit.point.y > bottom + 0.1f;
-    if (!metHigh && hit.point.y == 0) return;  // the sweep began inside it
+    if (!metHigh && hit.point.y == 0) return;  // the sweep began inside the ramp
     rampHeight = GameUtil::GetBoxColliderHeight(hit.collider);
     if (!metHigh && bottom < rampHeight) rampEnterPosZ = Position().z;
     if (metHigh || bottom < rampHeight + (IsIn(State::QuickLanding) ? 0.5f : 0)) EnterRamp(hit);
@@ -47,7 +47,8 @@ void MovementController::CheckRampHit(const RayHit& hit) {
   if (IsOnRamp) CheckRampMovement(hit);
 }
 
-// The ramp hides all later hits of this step, so a wall that a lane change runs into is looked for here.
+// Searches for an obstacle that a lane change on a ramp hits. The normal handling ignores it, because the ramp is hit
+// first.
 void MovementController::CheckObstacleBesideRamp(const RayHit& rampHit) {
   const Vector3 center = GetCenterInWorld();
   for (const RayHit& hit : Hits()) {
@@ -118,12 +119,13 @@ void MovementController::CalculateRampMovement() {
   Movement.y = rampDirection.y * Movement.z;
   Movement.z *= rampDirection.z;
   if (!rampCollider) return;
-  // It keeps to the surface, however high it was when it met that.
+  // Keeps the runner on the surface, whatever its height was when it reached the ramp.
   const Vector3 at = Position();
   const RayHit surface =
       rampSurfaceNear(*rampCollider, {rampCollider->transform().position().x, at.y, at.z + Movement.z});
   if (surface && surface.normal.y > 0.5f) Movement.y = surface.point.y - at.y;
-  Movement.y = std::min(Movement.y, rampHeight - at.y);  // or it would fall onto the roof that follows
+  // Otherwise the runner would fall onto the roof behind the ramp.
+  Movement.y = std::min(Movement.y, rampHeight - at.y);
 }
 
 void MovementController::ExitRamp(bool stayAtTop) {

@@ -21,7 +21,7 @@ constexpr float headRoom = 0.6f, headRoomWhenLow = 0.3f;
 // A runner whose centre is at most so many metres below the top is lifted onto the obstacle.
 constexpr float highestStepUp = 0.25f;
 
-// The space that the body's centre must stay out of. The top of a ramp is its surface at `place`.
+// Returns the space that the body's centre must not enter. The top of a ramp is its surface at `place`.
 engine::Bounds spaceOf(const engine::Collider& solid, const Vector3& place, const Vector3& room) {
   engine::Bounds space = solid.bounds();
   if (solid.object().layer() == Gval::layer_Ramp) {
@@ -31,7 +31,7 @@ engine::Bounds spaceOf(const engine::Collider& solid, const Vector3& place, cons
   return {space.min - room, {space.max.x + room.x, space.max.y, space.max.z + room.z}};
 }
 
-// Nothing else is solid there.
+// Returns true if there is no other solid collider at `place`.
 bool isFree(const Vector3& place, const engine::Collider& except) {
   engine::Ref<engine::Collider> solids[4];
   const int count = Physics::overlapBox(place, Vector3::one * (0.9f * elbowRoom), Gval::LayerMask_Ground, solids);
@@ -52,7 +52,7 @@ void MovementController::LeaveSolids() {
   lastCenter = GetCenterInWorld();
 }
 
-// Prefers the face through which the runner came in, then the shortest way that leads to a free place.
+// Moves the runner out of `solid`. Prefers the face through which it came in, then the shortest way to a free place.
 void MovementController::LeaveSolid(const engine::Collider& solid, const engine::Bounds& space, const Vector3& before) {
   const Vector3 center = GetCenterInWorld();
   const float feet = Position().y;

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 
-// What a runner is doing. `SlideOverObstacle` and `Jumppad` are no states: they only name a feat for the audience.
+// The states of a runner. `SlideOverObstacle` and `Jumppad` are not states: they only name moves for the audience.
 // clang-format off
 ENUM(MOVEMENTSTATE, std::int32_t,
      Running, Jumping, Dropping, Sliding, QuickLanding, Rolling, FreeFalling, WallRun, WallClimb, Resuming, Dead,

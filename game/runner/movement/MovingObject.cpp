@@ -29,12 +29,14 @@ using RunnerSupport::vectorText;
 
 namespace {
 
-// The probes for walls and ground reach about a metre. A longer step could carry a runner through a hurdle or a roof.
+// The line casts for walls and ground are about one metre long. A longer step could carry a runner through a hurdle or
+// a roof.
 constexpr float longestStepMetres = 1.05f;
 constexpr float longestStepSeconds = 0.034f;
 constexpr float mostStepsInAFrame = 10;
 
-constexpr float raycastMinDist = 0.01f;  // forward, so that a standing runner feels what it touches
+// Minimum forward length of a sweep, so that a standing runner detects contacts.
+constexpr float raycastMinDist = 0.01f;
 
 template <class Shape> const Shape* shapeAs(engine::Ref<engine::Collider> collider) {
   return dynamic_cast<const Shape*>(collider.get());
@@ -47,7 +49,7 @@ Vector3 localCenterOf(engine::Ref<engine::Collider> collider) {
   return {};
 }
 
-// The centres of its round ends.
+// Returns the centres of the round ends of the capsule.
 std::array<Vector3, 2> endsOf(
     const engine::CapsuleCollider& capsule, const Vector3& axis, const engine::Transform& at) {
   const Vector3 half = axis * (std::max(capsule.height() - 2 * capsule.radius(), 0.0f) / 2);
@@ -62,7 +64,7 @@ std::int32_t takeWhole(float& counter) {
 
 }  // namespace
 
-// --- a frame
+// --- frame update
 
 void MovingObject::onCreate() { MyTransform = transform(); }
 
@@ -72,7 +74,7 @@ void MovingObject::onFrame() {
   StartCenterPosition = GetCenterInWorld();
   Movement = {};
 
-  // None while time stands still.
+  // There are no steps while the time scale is 0.
   const float needed =
       MainBase::deltaTime * std::max(1 / longestStepSeconds, CurrentMovementSpeed() / longestStepMetres);
   const int steps = static_cast<int>(std::min(mostStepsInAFrame, std::ceil(needed)));
@@ -86,8 +88,8 @@ void MovingObject::onFrame() {
 }
 
 void MovingObject::Step() {
-  BeginStep();         // forward, by the speed model
-  ControllerUpdate();  // sideways and up, by the lane change and the state
+  BeginStep();         // sets the forward movement
+  ControllerUpdate();  // adds the movement of the lane change and the state
   CheckWallHit();
   Sweep();
   SortHits();
@@ -142,7 +144,7 @@ void MovingObject::SortHits() {
   const auto rank = [](const RayHit& hit) {
     return std::pair(!isOnLayer(hit, Gval::layer_Trigger), static_cast<std::int32_t>(hit.distance * 1000));
   };
-  // By insertion: equal hits keep their order, and the library's stable sort would allocate.
+  // Uses an insertion sort: equal hits keep their order, and std::stable_sort would allocate memory.
   for (auto next = hits.begin(); next != hits.begin() + HitCount; ++next)
     std::rotate(std::ranges::upper_bound(hits.begin(), next, rank(*next), {}, rank), next, next + 1);
 }
@@ -208,7 +210,7 @@ void MovingObject::ApplyMovement() {
   if (debugMovementValue) Log::WriteDebug(name() + " movement : " + vectorText(Movement));
 }
 
-// --- how far it has come
+// --- distance and duration
 
 void MovingObject::CountProgress() {
   const bool isPlayer = MainController->characterType == CharacterType::Player;
@@ -221,7 +223,8 @@ void MovingObject::CountProgress() {
   if (isPlayer) ReportPlayerProgress();
 }
 
-// The player waits while its energies are paused, and under a spinner while too little of the track is built.
+// Returns false while the energies are paused, or while too little of the track is built. In the second case, a loading
+// indicator is shown.
 bool MovingObject::MayPlayerAdvance() const {
   LevelController& track = level();
   if (!track.RunEnding && track.energyController && track.energyController->paused) return false;
@@ -234,7 +237,7 @@ bool MovingObject::MayPlayerAdvance() const {
     screen.SetTransparentLoadingScreenVisible(!enoughAhead, LoadingScreenReason::NotEnoughDistanceAvailable);
   } else if (!enoughAhead && !track.RunEnding && track.LastBlockPosZ() - z < track.MinimumDistanceAvailable &&
              !track.WaitingToEnterJunctionNoActiveCheck()) {
-    track.PlayerMovedForward(20, CharacterType::Player);  // nothing else would ask for more blocks now
+    track.PlayerMovedForward(20, CharacterType::Player);  // requests more blocks, because a waiting player does not
   }
   return enoughAhead;
 }
@@ -290,7 +293,7 @@ float MovingObject::BaseMovementSpeed() const {
 
 float MovingObject::SpeedModifiedMult() const { return BaseMovementSpeed() / BaseSettings->MovementSpeed; }
 
-// --- place and body
+// --- position and body
 
 void MovingObject::SetX(float x) {
   const Vector3 at = Position();

@@ -15,9 +15,10 @@
 class MainCharacterController;
 struct BaseMovementSettings;
 
-// Whatever moves along the track by its own rules: the speed model, and the pipeline of a frame (see Step). There are
-// no forces: a movement is swept through the world, what it meets may change it, and then it is applied. A frame that
-// would carry it further than its probes reach is taken in several such steps.
+// Base class of everything that moves along the track. It contains the speed calculation and the steps of a frame (see
+// `Step`). There are no physical forces: the collider is swept along the planned movement, the hits may change that
+// movement, and then it is applied. A long frame is split into several steps, so that no step is longer than the line
+// casts that check it.
 class MovingObject : public engine::Behaviour {
 public:
   using BaseMovementSettings = ::BaseMovementSettings;
@@ -26,43 +27,43 @@ public:
   static inline float MaxMovementPerFrame = 5;  // metres forward
 
   const BaseMovementSettings* BaseSettings = nullptr;
-  // The record has to outlive its use.
+  // `settings` must exist as long as this object uses it.
   void InitSettings(const BaseMovementSettings& settings) { BaseSettings = &settings; }
 
   engine::Ref<MainCharacterController> MainController;
   engine::Ref<engine::Transform> MyTransform;
-  // None when this run is not recorded.
+  // Null if this run is not recorded.
   std::shared_ptr<GhostDataRecorder> ghostDataRecorder;
 
   CONTROLSTATE ControlState = CONTROLSTATE::FullControl;
-  // Every one of these flags is set.
+  // Returns true if every flag in `flags` is set.
   bool HasControl(CONTROLSTATE flags) const { return (ControlState | flags) == ControlState; }
-  bool isHaltAllMovement = false;  // no step of the frame runs
+  bool isHaltAllMovement = false;  // stops all movement
   bool isFinishingClimb = false;
   bool debugMovementValue = false;
 
-  // --- speed, in metres a second; all modifiers are factors
+  // --- speed in metres per second; all modifiers are factors
 
-  float speedUpModifier = 1;      // the states speed up and slow down with it; write it through SetSpeedUpModifier
-  float SpeedBoostModifier = 1;   // the boost, and the rubber band of bots
-  float LaneSpeedUpModifier = 1;  // pads
+  float speedUpModifier = 1;      // changed by the states; set it with `SetSpeedUpModifier`
+  float SpeedBoostModifier = 1;   // set by the boost, and by the rules that keep bots near the player
+  float LaneSpeedUpModifier = 1;  // set by speed pads
   float GeneralSpeedModifier = 1;
   float gadgetSpeedModifier = 1;
   float aiSpeedModifier = 1;
   float statSpeedBoost = 0;  // added to the base speed
 
   float SpeedIncreasePerStep() const;
-  // What the steps of this run have added.
+  // Returns the speed that the speed steps of this run have added.
   float SpeedIncreased() const;
   float BaseMovementSpeed() const;
   float SpeedUpModifier() const { return speedUpModifier * SpeedBoostModifier * gadgetSpeedModifier; }
-  // Sets `speedUpModifier` alone, and never below 0.05.
+  // Sets only `speedUpModifier`, to at least 0.05.
   void SetSpeedUpModifier(float value) { speedUpModifier = value > 0.05f ? value : 0.05f; }
   float TargetMovementSpeed() const { return BaseMovementSpeed() * SpeedUpModifier(); }
   float CurrentMovementSpeed() const {
     return TargetMovementSpeed() * GeneralSpeedModifier * LaneSpeedUpModifier * aiSpeedModifier;
   }
-  // The base speed as a multiple of the one that a run starts with.
+  // Returns the base speed divided by the speed at the start of a run.
   float SpeedModifiedMult() const;
   float StatSpeedBoost() const { return statSpeedBoost; }
   void SetStatSpeedBoost(float value) { statSpeedBoost = value; }
@@ -71,55 +72,55 @@ public:
   float AISpeedBoost() const { return aiSpeedModifier; }
   void SetAISpeedBoost(float value) { aiSpeedModifier = value; }
 
-  // --- time; in a frame of one step, and outside of the pipeline, these are the frame's
+  // --- time of the current step; outside of a step, these return the values of the whole frame
 
-  float StepShare() const { return stepShare; }  // of the frame
+  float StepShare() const { return stepShare; }  // part of the frame, up to 1
   float StepTime() const;                        // seconds
-  double Now() const;                            // the game clock at the end of the step
+  double Now() const;                            // game time at the end of the step
 
-  // --- place and body
+  // --- position and body
 
-  engine::Vector3 Movement;  // of this step, metres
+  engine::Vector3 Movement;  // of this step, in metres
   engine::Vector3 MovementMultiplier = engine::Vector3::one;
-  // Of the transform and of the collider's centre, before and after this frame.
+  // Positions of the transform and of the collider's centre, before and after this frame.
   engine::Vector3 StartPosition, StartCenterPosition, EndPosition, EndCenterPosition;
 
   engine::Vector3 Position() const { return transform().position(); }
   void SetX(float x);
   void SetY(float y);
 
-  engine::Ref<engine::Collider> ActiveCollider;  // a sphere, a capsule or a box
+  engine::Ref<engine::Collider> ActiveCollider;  // must be a sphere, a capsule or a box
   void SetActiveCollider(engine::Ref<engine::Collider> collider);
   float CharacterWidth() const;
   float CharacterHeight() const;
-  // Of the active collider, so many metres on along this frame's movement.
+  // Returns the centre of the active collider, moved `distance` metres in the direction of the movement.
   engine::Vector3 GetCenterInWorld(float distance = 0) const;
   engine::Vector3 GetColliderBottomPos() const;
 
-  // --- what it meets
+  // --- contacts
 
-  std::int32_t CollisionMask = 0;  // the layers that are swept
-  std::int32_t SurroundMask = 0;   // the layers that are tested for overlaps
-  bool CheckOverlaps = true;       // it is helped out of an obstacle that it stands in
+  std::int32_t CollisionMask = 0;  // the layers checked by the sweep
+  std::int32_t SurroundMask = 0;   // the layers checked for overlaps
+  bool CheckOverlaps = true;       // a runner inside an obstacle is moved out of it
   bool CheckCollisions = true;
-  // Of this step's sweep: triggers first, then the nearest first.
+  // The hits of this step's sweep: triggers first, then sorted by distance.
   std::span<const engine::RayHit> Hits() const { return {hits.data(), static_cast<std::size_t>(HitCount)}; }
-  // Forgets all contacts.
+  // Removes all contacts.
   void ResetState();
-  // It may meet another obstacle in this frame.
+  // Allows another contact with an obstacle in this step.
   void ForgetCollision() { CollidedOnThisFrame = 0; }
-  // No vertical movement while it overlaps anything.
+  // Sets the vertical movement to 0 if the active collider overlaps anything.
   void FixMovement();
 
-  // --- how far it has come
+  // --- distance and duration
 
-  // For the player only what has not gone into the run's statistics.
+  // For the player, these only contain the part that has not been added to the run's statistics yet.
   float DistanceTravelledCounter = 0;
   float RunDurationCounter = 0;
-  // Whole metres.
+  // Returns the whole metres of this run.
   std::int32_t GetRunDistanceTravelled() const;
 
-  // Appends a line for logs.
+  // Appends the state to `text`, for log messages.
   virtual std::string GetStateDebug(std::string text = {}) const { return text; }
 
   void onCreate() override;
@@ -129,10 +130,10 @@ public:
   FIELDS(CheckOverlaps, CheckCollisions, debugMovementValue)
 
 protected:
-  // The parts of the pipeline that a way of moving fills in, in their order.
+  // The steps of a frame that subclasses implement, in the order in which they are called.
   virtual void ControllerUpdate() {}
   virtual void CheckWallHit() {}
-  // These two get every hit within reach. True: it is dealt with, and is no contact.
+  // These two receive every hit within reach. If `InterceptHit` returns true, the hit does not count as a contact.
   virtual void CheckRamp(const engine::RayHit& hit) = 0;
   virtual bool InterceptHit(const engine::RayHit& hit) = 0;
   virtual void OnEnter(const engine::RayHit& hit) = 0;
@@ -143,10 +144,10 @@ protected:
   virtual void LeaveSolids() {}
   virtual void ControllerLateCheck() {}
 
-  // The last test of the surroundings has found it.
+  // Returns true if the last overlap check has found `collider`.
   bool IsOverlapping(engine::Ref<engine::Collider> collider) const;
 
-  // An obstacle or a ramp was met in this step: further hits are left out, except triggers.
+  // Set when an obstacle or a ramp was hit in this step. Further hits are then ignored, except triggers.
   bool CollidedOnThisFrame = false;
 
 private:
@@ -169,7 +170,7 @@ private:
   void ReportPlayerProgress();
 
   float stepShare = 1;
-  float shareToCome = 0;  // of the frame, after this step
+  float shareToCome = 0;  // part of the frame that follows this step
   engine::Vector3 CapsuleDirection = engine::Vector3::up;
   std::array<engine::RayHit, MaxRaycastHits> hits;
   int HitCount = 0;

@@ -1,4 +1,4 @@
-// MovementController: the punch, and its shockwave that clears the lane ahead.
+// MovementController: the punch and its shock wave, which clears the lane ahead.
 
 #include "engine/animation/Animator.hpp"
 #include "engine/time/Routine.hpp"
@@ -27,7 +27,7 @@ using engine::Ref;
 using engine::Vector3;
 using Objects = std::vector<Ref<LaneObject>>;
 
-// Each once; the box moves along `way`.
+// Returns the objects that the box hits while it moves along `way`, each object once.
 Objects objectsMetBy(const Vector3& center, const Vector3& halfExtents, const Vector3& way, std::int32_t layers) {
   std::array<engine::RayHit, 10> hits;
   const int count = engine::Physics::boxSweep(center, halfExtents, way, way.length(), layers, hits);
@@ -39,7 +39,7 @@ Objects objectsMetBy(const Vector3& center, const Vector3& halfExtents, const Ve
   return objects;
 }
 
-// What floated above it is thrown onto the ground ahead.
+// Lets the obstacle fly off, and throws the collectables above it onto the ground ahead.
 void DestroyObjectAndSpawnCoins(LaneObject& obstacle) {
   if (!obstacle.CanBeDestroyed() || obstacle.IsFlyingOff()) return;
   LevelController& level = *LevelController::instance;

@@ -66,7 +66,7 @@ bool MovementController::CheckCollisionEnergyDeath(CollisionAnimType) {
 
 void MovementController::RunContinued() {
   GetAnimator()->setTrigger(ContinueId);
-  // By the level, as in RunEnded: the player may leave it within that second.
+  // The level runs the routine, as in `RunEnded`, because the player may leave the level within that second.
   LevelController::instance->startRoutine(resumeAfterPause(this));
 }
 
@@ -87,7 +87,7 @@ void MovementController::ResumeRun() {
 void MovementController::RunEnded() {
   GetAnimator()->setTrigger(EndId);
   LevelController::instance->RunEnding = true;
-  // By the level: the hero outlives it, and must not end the next run.
+  // The level makes the delayed call. The hero outlives the level, and the call must not end the next run.
   LevelController::instance->callDelayed(
       GetAnimator()->clipLength("Super_Brinmo_Death_Phase_3_End"), [self = engine::Ref(this)] { self->EndRun(); });
   AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Tongue_Raspberry, true);

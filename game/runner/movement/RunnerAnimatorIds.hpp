@@ -2,9 +2,10 @@
 
 #include "engine/base/Hash.hpp"
 
-// The parameters of a runner's animator. Controllers and states derive from this to call them by their short names.
+// The parameters of a runner's animator. Controllers and states derive from this struct, so that they can use the short
+// names.
 struct RunnerAnimatorIds {
-  // triggers
+  // Triggers.
   static constexpr std::int32_t ChangeLaneLeftId = engine::hash("ChangeLaneLeft");
   static constexpr std::int32_t ChangeLaneRightId = engine::hash("ChangeLaneRight");
   static constexpr std::int32_t RunId = engine::hash("Run");
@@ -37,7 +38,7 @@ struct RunnerAnimatorIds {
   static constexpr std::int32_t FinishInstantId = engine::hash("FinishInstant");
   static constexpr std::int32_t SuperHeroLandId = engine::hash("SuperHeroLand");
 
-  // bools
+  // Bools.
   static constexpr std::int32_t OnGroundId = engine::hash("OnGround");
   static constexpr std::int32_t FinishId = engine::hash("Finish");
   static constexpr std::int32_t HasHighJumpId = engine::hash("HasHighJump");
@@ -57,7 +58,7 @@ struct RunnerAnimatorIds {
   static constexpr std::int32_t liftFallingID = engine::hash("LiftFalling");
   static constexpr std::int32_t liftBounceID = engine::hash("LiftBounce");
 
-  // numbers
+  // Numbers.
   static constexpr std::int32_t RunSpeedId = engine::hash("RunSpeed");
   static constexpr std::int32_t SlideTypeIndexId = engine::hash("SlideTypeIndex");
   static constexpr std::int32_t JumpTypeID = engine::hash("JumpType");

@@ -1,4 +1,4 @@
-// What happens to a runner that touches a trigger, is hit, or falls into a hole.
+// Triggers, hits and falls of a runner.
 #include "engine/animation/Animator.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
@@ -124,12 +124,12 @@ void BasicRunnerController::HandleTrampoline(float modifier, float stamina) {
   if (IsPlayerController) level().ShowActionText(State::Jumppad);
 }
 
-// All runners share one ground height, so only the player moves it.
+// Only the player's runner changes the ground height, because all runners share it.
 void BasicRunnerController::HandleLayerChange(const LevelTrigger& trigger) {
   if (IsOnRamp) ExitRamp(false);
   const engine::Ref<LaneObject> changer = trigger.getComponentInParents<LaneObject>();
   if (!changer || !IsPlayerController) return;
-  // Measured from its own block, the new ground is the same however often the changer is touched.
+  // The new height is relative to the block, so touching the trigger again does not change it further.
   const engine::Ref<Block> block = changer->getComponentInParents<Block>();
   const float ground =
       (block ? block->transform().position().y : 0) + configs().LayerHeight * changer->ReactToPlayerDist;
@@ -175,14 +175,14 @@ void BasicRunnerController::GameOver() {
   else
     AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Multiplayer_Fail, true);
   GetAnimator()->setBool(FinishId, true);
-  GetAnimator()->setInt(GoalType, qualified ? 0 : 1);  // cheers, or is beaten
+  GetAnimator()->setInt(GoalType, qualified ? 0 : 1);  // 0: cheering animation; 1: animation of a defeat
   level().multiplayerController->CheckQualification();
   if (ghostDataRecorder) level().MainCharacterController_->SaveGhostData();
   if (MainController->gadgetSystem) MainController->gadgetSystem->DeactivateVFX();
   PlayFidget();
 }
 
-// --- pads
+// --- speed pads
 
 void BasicRunnerController::OnSpeedTrigger(GLOBALTYPE type) {
   if (IsIn(State::Dead)) return;
@@ -198,11 +198,11 @@ void BasicRunnerController::OnSpeedTrigger(GLOBALTYPE type) {
       HandleSpeedTrigger(up ? rules.SpeedUpMultiplierAdd : rules.SpeedDownMultiplierAdd));
 }
 
-// The change of speed fades out, while the model leans into it and back.
+// Applies a speed pad: the change of speed fades out, while the model leans forward or back and straightens up again.
 engine::Routine BasicRunnerController::HandleSpeedTrigger(float change) {
   const float duration = ResLoad::instance->multiplayer->SpeedChangerDuration;
   const bool up = change >= 0;
-  const float targetXRotation = up ? -15 : 35, targetSpeed = up ? 2 : 0.5f;  // of the model and its animation
+  const float targetXRotation = up ? -15 : 35, targetSpeed = up ? 2 : 0.5f;  // values for the model and its animation
   engine::Ref<EffectPlayer> speedLines;
   if (up && MainController->AllowCameraControl())
     speedLines = level().PlayEffect(
@@ -232,7 +232,7 @@ void BasicRunnerController::HoleTriggerEvent(const RayHit& hit) {
   if (IgnoreHoles || IsIn(State::Lifting, State::WallRun, State::WallClimb, State::Dead)) return;
   currentHole = hit.collider->bounds();
   if (LaneChangeInProgress) {
-    dropDownRequested = true;  // it is asked again for as long as it touches the hole
+    dropDownRequested = true;  // set again in every step in which the runner touches the hole
     return;
   }
   WarpToClosestLane();
@@ -243,7 +243,7 @@ void BasicRunnerController::DropDownIntoAbyss() {
   dropDownRequested = false;
   const bool wasLifted = DropFromRoto;
   ChangeMovementState(State::FreeFalling);
-  if (!IsIn(State::FreeFalling)) return;  // a waiting jump has saved it
+  if (!IsIn(State::FreeFalling)) return;  // a pending jump has prevented the fall
   ControlState = CONTROLSTATE::NoControl;
   KillFallRoutines();
   SlowDownHandle = engine::Scheduler::shared().start(SlowDown());
@@ -271,7 +271,7 @@ engine::Routine BasicRunnerController::DroppingIntoMist(bool wasLifted) {
   showAudience(LikesAsset::ActionType::FallInGap, IsPlayerController);
 }
 
-// Clear of both ends of the hole.
+// Returns a z that keeps a distance from both ends of the hole.
 float BasicRunnerController::RescueSpotZ(float z) const {
   if (z <= currentHole.center().z && z - 3 < currentHole.min.z && z + 3 < currentHole.max.z) z += 3;
   return std::min(z, currentHole.max.z - 1);

@@ -1,4 +1,4 @@
-// A runner's share of the pipeline: its state's tick, the wall ahead, and the ground below.
+// The runner's own steps of a frame: update of the state, check for a wall ahead, check for the ground below.
 #include "engine/animation/Animator.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/level/objects/LaneObject.hpp"
@@ -34,7 +34,7 @@ float baseGroundY() { return LevelController::GetLayerYPos(LAYER::Bottom); }
 
 }  // namespace
 
-// --- before and after the movement
+// --- state update
 
 void BasicRunnerController::ControllerUpdate() {
   if (statesStandStill() || !movementSM) return;
@@ -162,7 +162,7 @@ void BasicRunnerController::CheckHighGround() {
 void BasicRunnerController::StandOn(const RayHit& ground) {
   destroyObstaclesOnLanding = false;
   CanStartGlide = true;
-  const bool jumpsOn = JumpInProgress && !jumpIsLanding;  // it has only brushed an edge on its way up
+  const bool jumpsOn = JumpInProgress && !jumpIsLanding;  // the runner has only touched an edge while rising
   SetOnGround(!jumpsOn);
   MainController->SetCapeBool(OnGroundId, !jumpsOn);
   LandToPos(Position().x, ground.point.y, Position().z);
@@ -188,7 +188,7 @@ void BasicRunnerController::StandOn(const RayHit& ground) {
   }
 }
 
-// The probe is short: a fast drop meets a roof with the sweep first.
+// Lands on an obstacle that the sweep has hit. The line cast for the ground is too short to find it in a fast fall.
 void BasicRunnerController::LandOnTouchedObstacles() {
   for (const RayHit& hit : Hits()) {
     if (!IsObstacleInLane(hit)) continue;
@@ -198,7 +198,7 @@ void BasicRunnerController::LandOnTouchedObstacles() {
   }
 }
 
-// It runs, and there is nothing under its feet.
+// Handles a runner that is neither jumping nor falling, but has no ground below it.
 void BasicRunnerController::CheckLostFooting(bool wasHigh) {
   if (Movement.y > 0) return;
   if (IsOnRamp) {
@@ -215,14 +215,15 @@ void BasicRunnerController::CheckLostFooting(bool wasHigh) {
       return ChangeMovementState(State::Running);
     }
   }
-  // Behind an edge it gets one more step.
+  // At an edge, the fall starts one step later.
   if (LaneChangeInProgress)
     dropDownRequested = true;
   else if (!wasHigh && !inZipline)
     ChangeMovementState(State::Dropping);
 }
 
-// Notes a lane change that leaves a rising ramp.
+// Returns true if the runner is still on its ramp. Sets `LaneChangeOnRampInProgress` if a lane change leaves a rising
+// ramp.
 bool BasicRunnerController::IsStillOnRamp() {
   const Vector3 at = Position();
   const Vector3 turn = rampCollider->transform().eulerAngles();

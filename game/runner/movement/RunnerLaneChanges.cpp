@@ -1,4 +1,4 @@
-// A runner's way from lane to lane, and from a lane onto a wall.
+// Lane changes, and the way from a lane onto a wall.
 #include "engine/animation/Animator.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
@@ -59,7 +59,7 @@ void BasicRunnerController::ChangeLane(std::int32_t requestedLane) {
     Log::WriteError("ChangeLane out of bounds " + std::to_string(requestedLane));
     return;
   }
-  if (WallSideJumpInProgress) {  // any swipe ends it, in the lane that it was meant for
+  if (WallSideJumpInProgress) {  // any swipe ends the side jump in the lane at which it was aimed
     WallSideJumpInProgress = false;
     CurrentLane =
         LevelController::GetClosestLane(Position().x + LevelController::LaneWidth * (wallRunDirection > 0 ? 1 : -1));
@@ -82,7 +82,7 @@ void BasicRunnerController::RequestLaneChange() {
   laneChangeRequestTime = Now();
 }
 
-// --- the change
+// --- lane change
 
 void BasicRunnerController::LaneChangeUpdate() {
   // A fall waits until the current lane change, or the return from it, has ended. It starts before any other change.
@@ -130,7 +130,7 @@ void BasicRunnerController::BeginReturn() {
   laneChangeEndProgress = 0;
   laneChangeDuration = Settings->LaneChangeDuration * laneChangeStartProgress;
   const float x = Position().x;
-  if (covered > 0)  // or its ghost would go on to the other lane
+  if (covered > 0)  // otherwise a replay would continue to the other lane
     record(*this, laneChangeStartX > x ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
 }
 
@@ -173,7 +173,7 @@ void BasicRunnerController::LaneChangeProgressCheck() {
 
 void BasicRunnerController::LaneChangeFinished() {
   LaneChangeOnRampInProgress = WallSideJumpInProgress = LaneChangeInProgress = false;
-  // These have a view of their own, which a change that was cut short by them must not end.
+  // These states set their own camera, which must stay when they interrupt a lane change.
   if (!IsIn(State::FreeFalling, State::WallClimb, State::WallRun, State::Zipline, State::Sliding))
     SmartFollower::SetSetting(FollowerSettingType::Default, IsPlayerController);
 
@@ -206,7 +206,7 @@ void BasicRunnerController::GlideToLane(std::int32_t lane) {
   if (std::abs(Position().x - LevelController::GetLaneXPos(RequestedLane, 1)) > tolerance) RequestLaneChange();
 }
 
-// --- walls beside it
+// --- walls beside the runner
 
 namespace {
 
@@ -247,7 +247,7 @@ void BasicRunnerController::DriftSideways() {
   Movement.x = engine::clamp(x + WallSideJumpXMovement * StepTime(), -edge, edge) - x;
 }
 
-// A side jump catches the opposite wall.
+// Starts a wall run if the side jump reaches the opposite wall.
 void BasicRunnerController::CheckWallSideJumpWallHit() {
   const float away = wallRunDirection > 0 ? -1 : 1;
   if (const RayHit wall = CheckWallJumpLaneChangeHit(away)) StartWallRun(wall, away);

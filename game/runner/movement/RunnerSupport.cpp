@@ -30,7 +30,8 @@ void recordRamp(const MovementController& runner) {
 
 void recordFooting(const MovementController& runner) {
   using enum MOVEMENTSTATE;
-  constexpr std::int32_t microsBetweenPlaces = 500'000;  // a ghost keeps its pace from one recorded place to the next
+  // A replay calculates its speed from one recorded position to the next.
+  constexpr std::int32_t microsBetweenPlaces = 500'000;
   const GhostDataRecorder* const recorder = runner.ghostDataRecorder.get();
   if (!recorder || !runner.IsIn(Running, Sliding, Rolling, BounceLand, Stumble, Dead)) return;
   const engine::Vector3 at = runner.Position();

@@ -13,14 +13,14 @@ class GeneralConfigsAsset;
 class MovementController;
 class RuntimeStatistics;
 
-// What the runner's controllers and states keep asking of the world around them. Only for their .cpp files.
+// Functions that the runner's controllers and states use often. Include this header only in their .cpp files.
 namespace RunnerSupport {
 
 inline LevelController& level() { return *LevelController::instance; }
 const GeneralConfigsAsset& configs();
 RuntimeStatistics& runRecord();
 
-// In the statistics of the run, if it is the player's.
+// Adds 1 to a statistic of the run if `isPlayer` is true.
 inline void count(RUNTIMESTAT stat, bool isPlayer) {
   if (isPlayer) RuntimeStatisticsBase::Add(stat, 1);
 }
@@ -35,22 +35,22 @@ void record(
 }
 void recordPosition(const MovingObject& runner);
 void recordRamp(const MovementController& runner);
-// After each step of a runner: writes down where it stands, as far as a ghost would not know that.
+// Called after each step of a runner. Records its position where a replay could not know it from the events so far.
 void recordFooting(const MovementController& runner);
 
-// For logs.
+// For log messages.
 std::string vectorText(const engine::Vector3& v);
 
 // --- hits
 
-// Nearer than this, two places are the same. Metres.
+// Distance in metres below which two positions count as equal.
 constexpr float tolerance = 0.01f;
 
 inline bool isOnLayer(const engine::RayHit& hit, std::int32_t layer) {
   return hit.collider && hit.collider->object().layer() == layer;
 }
 inline float topOf(const engine::RayHit& hit) { return hit.collider->bounds().max.y; }
-// Faces are told apart by their normals in whole hundredths.
+// The faces of a collider are identified by their normals, rounded to hundredths.
 inline int hundredths(float value) { return static_cast<int>(engine::roundHalfToEven(value * 100)); }
 inline bool isSideFace(const engine::RayHit& hit) { return std::abs(hundredths(hit.normal.x)) == 100; }
 inline bool isFrontFace(const engine::RayHit& hit) { return hundredths(hit.normal.z) == -100; }

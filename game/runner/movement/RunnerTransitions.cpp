@@ -1,4 +1,4 @@
-// How a runner gets from one state to another.
+// The transitions between the states of a runner.
 #include "engine/animation/Animator.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoad.hpp"
@@ -29,7 +29,7 @@ void BasicRunnerController::SetMovementState(State state) {
   movementSM->SetCurrentState(state);
 }
 
-// --- the table
+// --- changing the state
 
 void BasicRunnerController::ChangeMovementState(State next) {
   const State from = MovementState();
@@ -53,7 +53,7 @@ void BasicRunnerController::ChangeMovementState(State next) {
     case State::Zipline:      ToZipline();      break;
     case State::Stumble:      ToStumble();      break;
     case State::BounceLand:   ToBounceLand();   break;
-    case State::Dead:         if (next == State::WallClimb) KnockDownBoosted(); break;  // nobody may ask for it
+    case State::Dead:         if (next == State::WallClimb) KnockDownBoosted(); break;  // cannot be requested directly
     default: break;
   }
   // clang-format on
@@ -65,7 +65,8 @@ void BasicRunnerController::ChangeMovementState(State next) {
 }
 
 State BasicRunnerController::TargetOf(State request) const {
-  // A waiting jump goes before everything else. But one that has to wait on cannot keep a wall or a hole away.
+  // A pending jump has priority over every other request. But a jump that still has to wait does not prevent the
+  // contact with a wall or a hole.
   const bool unavoidable = request == State::WallClimb || request == State::WallRun || request == State::FreeFalling;
   if (JumpRequestPending && !DropInProgress && !JumpInProgress && (CanJumpNow() || !unavoidable)) return State::Jumping;
 
@@ -74,7 +75,7 @@ State BasicRunnerController::TargetOf(State request) const {
   return request;
 }
 
-// --- what follows a state that has ended; a waiting jump always goes first
+// --- the next state after one has ended; a pending jump always has priority
 
 void BasicRunnerController::OnSlidingStateExit() {
   ChangeMovementState(JumpRequestPending ? State::Jumping : State::Running);
@@ -144,7 +145,7 @@ void BasicRunnerController::SettleInLane() {
     WarpToClosestLane();
 }
 
-// --- the way into each state
+// --- entering each state
 
 void BasicRunnerController::SetOnGround(bool onGround) { GetAnimator()->setBool(OnGroundId, onGround); }
 
@@ -207,7 +208,7 @@ void BasicRunnerController::ToFreeFalling() {
   }
   record(*this, &GhostDataRecorder::Drop_PosY, Position().y);
   SetMovementState(State::FreeFalling);
-  // Only now: the state that was left may have passed through running.
+  // Reset only now, because the previous state may have switched to running when it ended.
   WallSideJumpInProgress = false;
   LaneChangeInterruptionPending = DropInProgress = true;
   SetOnGround(false);
@@ -242,7 +243,7 @@ void BasicRunnerController::ToResuming() {
 
 void BasicRunnerController::ToLifting() {
   StumbleRequestPending = WallSideJumpInProgress = false;
-  ForceStopAllMovement();  // but no CancelJump: its way to the ground would pull it up from where the drone waits
+  ForceStopAllMovement();  // not `CancelJump`, which would move the runner from the waiting drone up to the ground
   const Character hero = level().MainCharacterController_->currentCharacter;
   if (const auto cry = ResLoad::instance->characterInfoAsset->GetCharacterFallAudio(hero); cry != decltype(cry){})
     level().PlayCharacterSound(cry, IsPlayerController);
@@ -291,7 +292,7 @@ void BasicRunnerController::TriggerKnockdown(engine::Ref<LaneObject> hitObject) 
 }
 
 void BasicRunnerController::ThrowBack() {
-  level().StopAllSkills(IsPlayerController);  // first: the end of a boost takes back the camera's signal
+  level().StopAllSkills(IsPlayerController);  // first, because the end of a boost resets the camera signal
   SpeedBoostModifier = 1;
   WallSideJumpInProgress = false;
   level().FlyCharacter(transform(), IsPlayerController, CollisionAnimType::Col_Boost_Basic, false);
@@ -302,7 +303,7 @@ void BasicRunnerController::ThrowBack() {
 }
 
 void BasicRunnerController::FallDead() {
-  KillFallRoutines();  // it may have been falling into a hole, and the drone takes no dead
+  KillFallRoutines();  // the runner may be falling into a hole, and the drone must not fetch it now
   SetMovementState(State::Dead);
   GetAnimator()->resetTriggers();
   GetAnimator()->setTrigger(BoostCollisionId);

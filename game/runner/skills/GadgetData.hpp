@@ -26,7 +26,7 @@ struct GadgetItem {
   AudioEffectClips SFX{};
   AudioEffectLoopingClips loopSFX{};
   float audioEffectInterval = 0;
-  GadgetFidgetType fidgetType{};  // not used
+  GadgetFidgetType fidgetType{};  // unread
   // The poses while the gadget is in use: indexes in the layer "Gadget" of the character's animator controller; 0 is no
   // pose.
   float animationRunIndex = 0, animationClimbIndex = 0, animationWallRunIndex = 0;

@@ -7,8 +7,8 @@ namespace engine {
 struct RayHit;
 }
 
-// One thing that a runner does, frame by frame. A state never chooses the next one: when it ends, it calls the exit of
-// the runner that is named after it.
+// Base class for one state of a runner. A state does not choose the next one: when it ends, it calls the runner's exit
+// function of the same name, for example `OnJumpStateExit`.
 class BasicRunnerState : protected RunnerAnimatorIds {
 public:
   explicit BasicRunnerState(MOVEMENTSTATE id_, bool isGhost_ = false) : isGhost(isGhost_), id(id_) {}
@@ -16,16 +16,16 @@ public:
   virtual ~BasicRunnerState() = default;
 
   MOVEMENTSTATE StateID() const { return id; }
-  // Its timed action is running.
+  // True while the timed action of the state is running.
   bool InProgress = false;
-  // It replays a recorded run.
+  // True if the state replays a recorded run.
   const bool isGhost;
 
-  // --- for a live runner
+  // --- for the player's runner and bots
 
   virtual void OnStateEnter() {}
   virtual void OnStateExit() {}
-  // Before this frame's movement is swept, and after it is applied.
+  // Called before the movement of a step is swept, and after it is applied.
   virtual void Tick() {}
   virtual void LateTick() {}
   virtual void OnRamp(bool /*enter*/) {}
@@ -35,13 +35,13 @@ public:
   virtual void RequestJump() {}
   virtual void RequestStateFinish() {}
 
-  // --- for a recorded run
+  // --- for replayed runs
 
   virtual void PlaybackOnStateEnter() {}
   virtual void PlaybackOnStateExit() {}
-  // One step of the playback; the state may change the ghost's movement.
+  // Runs one step of the playback. The state may change the ghost's movement.
   virtual void SimulatePlayback(float /*deltatime*/) {}
-  // The phase that the live state has recorded at this moment.
+  // Sets the phase that was recorded at this moment.
   virtual void EnableStatePhaseFlag(std::uint8_t /*flag*/) {}
 
 private:

@@ -56,7 +56,7 @@ void BasicRunnerStateMachine::InitializeGhost(
 void BasicRunnerStateMachine::SetCurrentState(MOVEMENTSTATE enumKey) {
   const int switchesBefore = switchCount;
   LeaveCurrentState();
-  if (switchCount != switchesBefore) {  // that exit has asked for a state itself
+  if (switchCount != switchesBefore) {  // the exit function has already changed the state
     if (currentKey == enumKey) return;
     LeaveCurrentState();
   }

@@ -9,21 +9,21 @@ class BasicRunnerController;
 class BasicRunnerState;
 class GhostPlaybackController;
 
-// One object for each state of a runner, made once and used for every visit. The owner outlives it.
+// Contains one object for each state of a runner. They are created once and reused. The owner must outlive this object.
 class BasicRunnerStateMachine {
 public:
   BasicRunnerStateMachine();
   ~BasicRunnerStateMachine();
 
-  // All fifteen states.
+  // Creates all fifteen states.
   void Initialize(MOVEMENTSTATE startingState, BasicRunnerController& movementController);
-  // Running, Jumping and WallClimb, as a recorded run replays them.
+  // Creates the states that replay a recorded run: Running, Jumping and WallClimb.
   void InitializeGhost(MOVEMENTSTATE startingState, GhostPlaybackController& ghostPlaybackController);
 
-  // Leaves the current state and enters this one, even when they are the same. An exit may itself ask for a state; when
-  // that was this one, it is not entered twice.
+  // Leaves the current state and enters `enumKey`, even if they are the same. If the exit function of the old state has
+  // already changed to `enumKey`, it is not entered again.
   void SetCurrentState(MOVEMENTSTATE enumKey);
-  // COUNT while there is none.
+  // Returns `COUNT` if there is no current state.
   MOVEMENTSTATE GetCurrentState() const { return CurrentState() ? currentKey : MOVEMENTSTATE::COUNT; }
   BasicRunnerState* CurrentState() const { return current; }
   void OnRamp(bool enter);

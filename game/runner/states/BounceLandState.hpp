@@ -2,7 +2,7 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// The bounce after the drone has let go, slow at first.
+// The bounce after the release by the drone. It starts slowly.
 class BounceLandState : public LiveRunnerState {
 public:
   explicit BounceLandState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::BounceLand) {}
@@ -10,7 +10,7 @@ public:
   void OnStateEnter() override;
   void Tick() override;
   void OnStateExit() override;
-  // Each ends the bounce at once.
+  // Each of these requests ends the bounce at once.
   void RequestSlide() override;
   void RequestLaneChange() override;
   void RequestJump() override;

@@ -2,7 +2,7 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// Knocked down: it lies still for a while, then it runs on.
+// The runner was knocked down. It lies still for a while, then continues to run.
 class DeadState : public LiveRunnerState {
 public:
   explicit DeadState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Dead) {}
@@ -15,7 +15,7 @@ public:
 private:
   void ComeDown();
 
-  static constexpr float deathTime = 2.5f;  // seconds, getting up included
+  static constexpr float deathTime = 2.5f;  // seconds, including the time to get up
   float deathTimeElapsed = 0;
   engine::Vector3 deadPos;
 };

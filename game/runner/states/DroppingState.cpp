@@ -35,7 +35,7 @@ void DroppingState::Tick() {
     step.y -= stepOf(1.3f * std::abs(settings().LiftDroppingSpeed));
     step.z = stepOf(settings().LiftDroppingForwardSpeed);
   } else {
-    // Even one who is out of breath or stopping behind the finish line comes down.
+    // The minimum lets a runner fall even if it stands still, for example without stamina or behind the finish line.
     step.y -= stepOf(std::abs(settings().DropSpeed) * std::max(runner.SpeedUpModifier(), 0.3f));
     if (runner.WallSideJumpInProgress) runner.DriftSideways();
     currentDrippingAmount -= step.y;

@@ -5,7 +5,8 @@
 
 class EffectPlayer;
 
-// Down to whatever is below: after a jump, off an edge, in a glide, or from the drone. The runner finds the landing.
+// A fall to the ground or to an obstacle: after a jump, over an edge, during a glide, or after the release by the
+// drone. The `BasicRunnerController` detects the landing.
 class DroppingState : public LiveRunnerState {
 public:
   explicit DroppingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Dropping) {}
@@ -13,7 +14,7 @@ public:
   void OnStateEnter() override;
   void Tick() override;
   void OnStateExit() override;
-  // The double jump, if it has not been used.
+  // Starts a double jump if it has not been used yet.
   void RequestJump() override;
 
 private:

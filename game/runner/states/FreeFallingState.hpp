@@ -2,7 +2,7 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// Down a hole. The runner itself moves the fall and calls the drone.
+// A fall into a hole. The `BasicRunnerController` moves the runner and calls the drone.
 class FreeFallingState : public LiveRunnerState {
 public:
   explicit FreeFallingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::FreeFalling) {}

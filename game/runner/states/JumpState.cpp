@@ -20,7 +20,7 @@ using RunnerSupport::record;
 using RunnerSupport::showAudience;
 
 namespace {
-constexpr float plainJumpModifier = 1.001f;  // up to this
+constexpr float plainJumpModifier = 1.001f;  // largest modifier of a normal jump
 }
 
 void JumpState::OnStateEnter() {
@@ -42,7 +42,7 @@ void JumpState::StartJump() {
     SetDoubleJump();
   else
     SetArc(settings().JumpHeight, settings().JumpDistance, settings().JumpCurve);
-  // It grows with the speed of the run, so that it always takes the same time.
+  // The length grows with the speed of the run, so that a jump always takes the same time.
   const float stretch = 1 + runner.SpeedIncreased() / settings().MovementSpeed;
   SetArc(runner.jumpHeight * modifier,
       runner.jumpDistance * modifier * stretch,
@@ -88,7 +88,7 @@ void JumpState::SetArc(float height, float distance, const engine::Curve& curve)
 void JumpState::InitValues() {
   runner.jumpStartPos = runner.Position();
   runner.jumpIsLanding = false;
-  // By the base speed: a runner who is slowed down or boosted comes less or more far in the same time.
+  // Calculated from the base speed, so a slow runner jumps less far and a boosted one further, in the same time.
   jumpDuration = runner.jumpDistance / runner.BaseMovementSpeed();
   jumpProgress = jumpPreviousHeight = 0;
   InProgress = true;

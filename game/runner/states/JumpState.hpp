@@ -2,7 +2,7 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// Along a curve through the air: the jump, the double jump, the throw of a trampoline, and the side jump off a wall.
+// A movement through the air along a curve: a jump, a double jump, a jump from a trampoline, or a side jump off a wall.
 class JumpState : public LiveRunnerState {
 public:
   explicit JumpState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Jumping) {}
@@ -10,7 +10,7 @@ public:
   void OnStateEnter() override;
   void Tick() override;
   void OnStateExit() override;
-  // The first one is the double jump.
+  // The first request starts the double jump. Further ones are ignored.
   void RequestJump() override;
 
 private:
@@ -26,7 +26,7 @@ private:
   void ReturnFromJumpState();
   void FinishJump() { InProgress = false; }
 
-  float jumpProgress = 0;  // 0 to 1
+  float jumpProgress = 0;  // from 0 to 1
   float jumpPreviousHeight = 0;
   float jumpDuration = 0;  // seconds
   bool wallRunSideJump = false;

@@ -45,7 +45,8 @@ void LiftingState::OnStateEnter() {
   rotoNPC().RotoActivation();
 
   rootDefaultRotation = animator().transform().localRotation();
-  if (runner.LaneSpeedUpModifier != 1) rootDefaultRotation = {};  // a pad's lean is over by the end of the ride
+  // The lean of a speed pad has ended by the end of the ride.
+  if (runner.LaneSpeedUpModifier != 1) rootDefaultRotation = {};
   animator().setBool(liftingUpID, true);
   record(runner, &GhostDataRecorder::ReviveLiftUp);
   count(RUNTIMESTAT::Falls, isPlayer());
@@ -92,7 +93,7 @@ void LiftingState::OnStateExit() {
   runner.MainController->EnableShadow(runner.Position());
 }
 
-// --- out of the hole
+// --- rising out of the hole
 
 void LiftingState::StartSteering() {
   ride.rotoSteering = true;
@@ -129,7 +130,7 @@ void LiftingState::DisableForwardMoving() {
   ride.currentSpeedUp = 0;
 }
 
-// --- over the track
+// --- flying over the track
 
 void LiftingState::CarryForward() {
   const bool front = rotoNPC().GetBlockedDirection(Blocked::Front);
@@ -204,7 +205,7 @@ void LiftingState::CheckHit(const RayHit& hit) {
   if ((underside || faceAhead) && !ride.liftingUp) SetHeightTrend(Trend::Up);
 }
 
-// --- steering and letting go
+// --- lane change and release
 
 void LiftingState::RequestLaneChange() {
   ride.LaneChangeRequestPending = true;
@@ -216,7 +217,7 @@ void LiftingState::PerformLaneChange() {
   const float x = runner.Position().x;
   const float endX = LevelController::GetLaneXPos(runner.RequestedLane, 1);
 
-  // The drone only looks ahead, so it is not steered to where a wall would be upon it before it can rise.
+  // The drone only checks the way ahead. It does not change lane if a wall there is too close for it to rise in time.
   const float reach = ride.currentSpeedUp * settings().RotoLaneChangeDuration + 2;
   engine::Ref<engine::Collider> inTheWay[1];
   const Vector3 center{endX, runner.BodyCenter().y, runner.Position().z + reach / 2};

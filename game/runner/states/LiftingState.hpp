@@ -4,8 +4,8 @@
 
 class RotoNPC;
 
-// Under the rescue drone: up out of the hole, then forward over whatever stands there, until a swipe up or down lets
-// go.
+// The rescue drone carries the runner: up out of the hole, then forward over the obstacles, until a swipe up or down
+// releases the runner.
 class LiftingState : public LiveRunnerState {
 public:
   explicit LiftingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Lifting) {}
@@ -18,20 +18,20 @@ public:
   void RequestSlide() override;
   void RequestJump() override { RequestSlide(); }
   void CheckHit(const engine::RayHit& hit) override;
-  // Neither rising from the hole nor changing lanes.
+  // Returns true if the drone is neither rising from the hole nor changing lane.
   bool IsHovering() const { return !ride.liftingUp && !ride.LaneChangeInProgress; }
 
 private:
   enum class Trend { Steady, Up, Down };
 
-  // What begins anew with every lift.
+  // The values of one ride, reset when the state is entered.
   struct Ride {
     bool liftingUp = true, movingForward = false;
     bool liftedAboveGround = false, rotoSteering = false, highObstacleFront = false;
     float endHeightValue = 0;
 
     Trend speedTrend{};
-    float currentSpeedUp = 0, speedChangeEventValue = 0;  // forward, metres a second
+    float currentSpeedUp = 0, speedChangeEventValue = 0;  // forward, in metres per second
     double speedUpStartTime = 0;
 
     Trend heightTrend{};
@@ -59,5 +59,5 @@ private:
   void LaneChangeProgressCheck();
 
   Ride ride;
-  engine::Quaternion rootDefaultRotation;  // of the model
+  engine::Quaternion rootDefaultRotation;  // rotation of the model before the ride
 };

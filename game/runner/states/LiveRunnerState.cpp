@@ -45,7 +45,7 @@ void LiveRunnerState::triggerWithCape(std::int32_t trigger) const {
 
 void LiveRunnerState::moveBy(const engine::Vector3& step) const {
   runner.transform().setPosition(runner.Position() + step);
-  runner.DistanceTravelledCounter += step.z;  // or the track would not be built on for these metres
+  runner.DistanceTravelledCounter += step.z;  // otherwise no track would be built for these metres
 }
 
 void LiveRunnerState::setCamera(FollowerSettingType preset) const { SmartFollower::SetSetting(preset, isPlayer()); }

@@ -13,18 +13,19 @@ namespace engine {
 class Animator;
 }
 
-// How far a phase of so many seconds has come: 1 at its end, and more after that. One without length is over at once.
+// Returns the progress of a phase of `duration` seconds: 1 at its end, and more after that. A phase without a duration
+// has ended immediately.
 inline float phaseProgress(double elapsed, float duration) {
   return duration > 0 ? static_cast<float>(elapsed) / duration : 1;
 }
 
-// The seconds of a clip whose length is a rule of the game; 0 when it is missing.
+// Returns the length in seconds of a clip that determines how long a move lasts, or 0 if the clip is missing.
 float ruleClipLength(AnimationClipType type);
 
-// Steps that were tuned as metres a frame are meant for this rate.
+// Some settings are in metres per frame. They were chosen for this frame rate.
 constexpr float tunedFramesPerSecond = 60;
 
-// A state of the player's runner or of a bot's, with what all of them need of it.
+// Base class for the states of the player's runner and of bots.
 class LiveRunnerState : public BasicRunnerState {
 protected:
   LiveRunnerState(BasicRunnerController& owner, MOVEMENTSTATE slot) : BasicRunnerState(slot), runner(owner) {}
@@ -32,10 +33,10 @@ protected:
   const BasicRunnerSettings& settings() const;
   engine::Animator& animator() const;
   bool isPlayer() const;
-  // It stands still to catch its breath; a bot never does.
+  // Returns true while the player's runner stands still to recover stamina. Always false for a bot.
   bool IsOutOfStamina() const;
   float progressSince(double start, float duration) const;
-  // So many metres a second for this step.
+  // Returns the metres of this step at `speed` metres per second.
   float stepOf(float speed) const;
 
   void triggerWithCape(std::int32_t trigger) const;
@@ -45,13 +46,13 @@ protected:
   void useStamina() const;
   void addTimeTo(float RuntimeStatistics::*seconds) const;
 
-  // The runner's own speed factor on its way along a curve.
+  // A gradual change of `speedUpModifier` along a curve.
   struct SpeedChange {
     float from = 1;
     double startTime = 0;
   };
   SpeedChange InitSpeedChangeValues() const;
-  // False when it has arrived.
+  // Returns false when the target is reached.
   bool stepSpeedChange(const SpeedChange& change, float target, const engine::Curve& curve, float duration) const;
 
   BasicRunnerController& runner;

@@ -2,7 +2,8 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// The dive after a swipe down in the air. It ends itself on an obstacle; the runner finds the base ground.
+// The fast fall after a swipe down in the air. This state detects the landing on an obstacle, the
+// `BasicRunnerController` the landing on the ground.
 class QuickLandingState : public LiveRunnerState {
 public:
   explicit QuickLandingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::QuickLanding) {}

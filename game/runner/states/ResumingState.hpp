@@ -2,7 +2,7 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// Standing without control: before the start, and before a run goes on.
+// The runner stands without control, before the start or before the run continues.
 class ResumingState : public LiveRunnerState {
 public:
   explicit ResumingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Resuming) {}

@@ -2,7 +2,7 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// The roll at the end of a quick landing, as low as a slide.
+// The roll after a quick landing, with the low collider of a slide.
 class RollingState : public LiveRunnerState {
 public:
   explicit RollingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Rolling) {}

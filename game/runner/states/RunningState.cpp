@@ -71,7 +71,7 @@ void RunningState::SpeedUpCheck(float target, float duration) {
 void RunningState::StepSpeed() {
   if (phase == RunningPhase::SpeedUp) return AccelerateToMovementSpeed();
   if (phase == RunningPhase::SpeedDown) return DecelerateToRampSpeed();
-  // One who has got its breath back runs on from a trot without entering this state anew.
+  // A runner that has recovered its stamina during this state has a reduced speed. This returns it to normal.
   if (runner.speedUpModifier < speedUpTargetValue && !runner.IsOnRamp && runner.HasControl(CONTROLSTATE::FullControl) &&
       speedChange.from == speedUpTargetValue)
     SpeedUpCheck(speedUpTargetValue, settings().climbToRunAccelerationTime);

@@ -3,7 +3,7 @@
 #include "game/runner/states/LiveRunnerState.hpp"
 #include "game/runner/states/StatePhases.hpp"
 
-// Plain running. It brings the speed back to normal after whatever came before, and to the ramp's on a ramp.
+// Normal running. Returns the speed to its normal value after the previous state, and to the ramp's speed on a ramp.
 class RunningState : public LiveRunnerState {
 public:
   explicit RunningState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Running) {}
@@ -20,13 +20,13 @@ private:
   void DecelerateToRampSpeed();
   void ChangeSpeed(float target, const engine::Curve& curve);
   void ResetLandingAnimation();
-  std::int32_t onItsFeet() const;  // the animation's trigger
+  std::int32_t onItsFeet() const;  // returns the animation trigger
   void Record(RunningPhase recorded) const;
 
   RunningPhase phase{};
   SpeedChange speedChange;
   float speedUpTargetValue = 1;
   float currentSpeedChangeDuration = 0;
-  bool needToResetLand = false;  // the animation of a landing plays
+  bool needToResetLand = false;  // the landing animation is playing
   std::int32_t enteredInFrame = 0;
 };

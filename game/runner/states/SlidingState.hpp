@@ -2,14 +2,14 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// Low under an obstacle, for as long as its clip.
+// A slide with a low collider. It lasts as long as its animation clip.
 class SlidingState : public LiveRunnerState {
 public:
   explicit SlidingState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Sliding) {}
 
   void OnStateEnter() override;
   void Tick() override;
-  // Also called by the runner without a switch, to end the slide.
+  // The `BasicRunnerController` also calls this directly to end a slide, without a change of state.
   void OnStateExit() override;
   void InterruptState();
 

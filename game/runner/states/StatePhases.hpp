@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 
-// The phases that live states write into a recorded run and ghosts act out. The numbers are part of that format.
+// The phases that the states write into a recorded run, and that a replay shows. Recorded runs store the numbers.
 // clang-format off
 ENUM(RunningPhase, std::int8_t, Default, SpeedUp, SpeedDown, MAX)
 ENUM(WallClimbPhase, std::int8_t,

@@ -23,7 +23,7 @@ void StumbleState::OnStateEnter() {
 }
 
 void StumbleState::Tick() {
-  RunnerSupport::recordPosition(runner);  // or a ghost would run on
+  RunnerSupport::recordPosition(runner);  // otherwise a replay would continue to run
   const float ground = LevelController::GetLayerYPos(LAYER::Bottom);
   if (runner.Position().y <= ground)
     runner.SetY(ground);

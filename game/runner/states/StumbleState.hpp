@@ -2,7 +2,7 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// A fall on the face: nearly to a standstill without control, then back to speed.
+// A fall after a deep drop: the runner slows down almost to a standstill without control, then accelerates again.
 class StumbleState : public LiveRunnerState {
 public:
   explicit StumbleState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Stumble) {}

@@ -26,12 +26,12 @@ using RunnerSupport::topOf;
 
 namespace {
 constexpr CONTROLSTATE climbingControl = CONTROLSTATE::ClimbControl | CONTROLSTATE::InputControl;
-constexpr float inputEnabledTreshold = 0.4f;  // of the way over the top
+constexpr float inputEnabledTreshold = 0.4f;  // part of the jump over the top after which swipes have an effect
 }  // namespace
 
 void WallClimbState::OnStateEnter() {
   SnapZPositionOnTheObstacle();
-  const bool skipCollision = !animator().getBool(OnGroundId);  // it came through the air
+  const bool skipCollision = !animator().getBool(OnGroundId);  // the runner jumped or fell against the wall
   ForgetLaneChange();
   LaneChangeRequestPending = continueLaneChangeOnEnter = runner.LaneChangeInProgress;
   jumpRequested = LaneChangeRequestPendingOnExit = false;
@@ -50,7 +50,7 @@ void WallClimbState::OnStateEnter() {
     RecordWithZ(WallClimbPhase::SideCollision);
   }
 
-  // From here on only this state moves it sideways.
+  // From now on, only this state moves the runner sideways.
   runner.ForceStopAllMovement();
   if (!continueLaneChangeOnEnter) {
     runner.RequestedLane = LevelController::GetClosestLane(runner.Position().x);
@@ -82,7 +82,7 @@ void WallClimbState::Tick() {
   if (phase == Phase::OverTheTop) JumpOverTheTop();
   if (InProgress && LaneChangeRequestPending) PerformLaneChange();
   if (InProgress && LaneChangeInProgress) LaneChangeProgressCheck();
-  if (!InProgress && runner.IsIn(StateID())) runner.OnWallClimbStateExit();  // its jump had to wait
+  if (!InProgress && runner.IsIn(StateID())) runner.OnWallClimbStateExit();  // the exit was delayed by a pending jump
 
   useStamina();
   addTimeTo(&RuntimeStatistics::climbTime);
@@ -103,7 +103,7 @@ void WallClimbState::FinishClimb() {
   runner.OnWallClimbStateExit();
 }
 
-// Without a lane change to hand on: it has just made one.
+// Does not pass on a lane change, because the runner has just made one.
 void WallClimbState::FinishClimbSideways() {
   InProgress = false;
   runner.OnWallClimbStateExit();
@@ -127,7 +127,7 @@ void WallClimbState::RecordWithZ(WallClimbPhase recorded) const {
   record(runner, &GhostDataRecorder::ClimbStateEvent_PosZ, engine::toInt(recorded), runner.Position().z);
 }
 
-// --- up the face
+// --- climbing up
 
 void WallClimbState::SnapZPositionOnTheObstacle() {
   const Vector3 from = runner.BodyCenter() - Vector3::forward * 0.5f;
@@ -157,14 +157,14 @@ void WallClimbState::showClimbing(engine::Animator& animator, float laneChangeDi
 }
 
 void WallClimbState::ClimbUp() {
-  const float skill = 1 + WallClimbStatBoost();  // counts twice
+  const float skill = 1 + WallClimbStatBoost();  // the boost is applied twice
   climbStep = stepOf(settings().wallClimbSpeed * skill * skill * runner.SpeedUpModifier());
   const bool roofAbove = LinecastUp();
   if (!roofAbove) moveBy(Vector3::up * climbStep);
   if (roofAbove || LinecastUp()) RoofHitOccured();
 }
 
-// Also keeps its head clear of that roof.
+// Returns true if there is a roof above. Keeps the runner's head below it.
 bool WallClimbState::LinecastUp() {
   const RayHit roof = probe(runner.BodyCenter() + Vector3::up * 0.5f, Vector3::up * 1.2f, Gval::LayerMask_Ground);
   if (roof) runner.SetY(std::min(runner.Position().y, roof.point.y - 2.2f));
@@ -182,7 +182,7 @@ void WallClimbState::RoofHitOccured() {
   Record(WallClimbPhase::Blocked);
 }
 
-// --- over the top
+// --- jumping over the top
 
 void WallClimbState::StartEndingPhase() {
   Begin(Phase::OverTheTop);
@@ -199,12 +199,12 @@ void WallClimbState::StartEndingPhase() {
 
 void WallClimbState::JumpOverTheTop() {
   if (jumpRequested && climbEndPhaseProgress > inputEnabledTreshold) return RequestJump();
-  // The ledge that it is swinging over comes into the probe again as it nears; only a higher wall counts.
+  // The top edge of this wall is hit again when the runner gets closer. Only a higher wall stops the jump.
   if (const RayHit wall = runner.LinecastWall(); wall && topOf(wall) > runner.BodyCenter().y + 0.6f) {
-    Begin(Phase::Crashed);  // where it waits if it has no breath left
+    Begin(Phase::Crashed);  // the runner waits in this phase if it has no stamina
     return ActivateClimbingMovement();
   }
-  if (!InProgress) return;  // that probe has found a ramp
+  if (!InProgress) return;  // `LinecastWall` has found a ramp and changed the state
   climbEndPhaseProgress = progressSince(phaseStartTime, climbEndAnimLength);
   moveBy({0,
       EndJumpStep(climbEndPhaseProgress, runner.Position().x),
@@ -213,7 +213,7 @@ void WallClimbState::JumpOverTheTop() {
   if (climbEndPhaseProgress >= 1) FinishClimb();
 }
 
-// A roof at this x.
+// Returns true if there is a roof above the runner at this x.
 bool WallClimbState::LinecastUpDuringJump(float x) const {
   const Vector3 center = runner.BodyCenter();
   return static_cast<bool>(probe({x, center.y, center.z + 1}, Vector3::up * 1.8f, Gval::LayerMask_Ground));
@@ -234,7 +234,7 @@ void WallClimbState::RequestJump() {
   FinishClimb();
 }
 
-// --- along the face
+// --- lane change on the wall
 
 void WallClimbState::RequestLaneChange() {
   (phase == Phase::OverTheTop ? LaneChangeRequestPendingOnExit : LaneChangeRequestPending) = true;
@@ -285,7 +285,7 @@ void WallClimbState::LaneChangeProgressCheck() {
 
   laneChangeRawProgress = progressSince(laneChangeStartTime, laneChangeDuration);
   const float share = settings().WallClimbLaneChangeMovementCurve.evaluate(engine::clamp01(laneChangeRawProgress));
-  // The climb goes on at twice its speed meanwhile.
+  // This adds the climbing step a second time, so the runner climbs at twice the speed during a lane change.
   Vector3 step{engine::lerp(laneChangeStartX, laneChangeEndX, share) - runner.Position().x, climbStep, 0};
   if (phase == Phase::OutSideways) {
     step.y = useJumpOnWindowEnter ? EndJumpStep(laneChangeRawProgress, laneChangeEndX) : 0;
@@ -297,7 +297,8 @@ void WallClimbState::LaneChangeProgressCheck() {
   if (laneChangeRawProgress >= 1) LaneChangeFinished();
 }
 
-// Where it is, or in the lane that it is moving to; a bar with room below it counts.
+// Returns true if the wall continues at the runner's position or in the lane to which it moves. A bar with free space
+// below it counts as wall.
 bool WallClimbState::LinecastSidewayExit() const {
   const Vector3 center = runner.BodyCenter();
   for (const float x : {center.x + 0.1f * laneChangeDirection, laneChangeEndX})
@@ -321,7 +322,7 @@ void WallClimbState::LaneChangeFinished() {
   animator().setBool(WallClimbChangeLaneId, false);
   runner.SetX(laneChangeEndX);
   runner.PreviousLane = runner.CurrentLane = LevelController::GetClosestLane(laneChangeEndX);
-  recordPosition(runner);  // a ghost takes every such change for one of a whole lane
+  recordPosition(runner);  // a replay treats each of these changes as one by a whole lane
 
   if (phase == Phase::OutSideways) {
     FinishClimbSideways();
@@ -339,7 +340,7 @@ void WallClimbState::ForgetLaneChange() {
   laneChangeDirection = 0;
 }
 
-// Something stands in the way of a lane change.
+// Handles an obstacle that blocks a lane change.
 void WallClimbState::CheckHit(const RayHit& hit) {
   if (!isOnLayer(hit, Gval::layer_Obstacle)) return;
   const bool leaving = phase == Phase::OverTheTop || phase == Phase::OutSideways;

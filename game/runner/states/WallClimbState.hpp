@@ -3,8 +3,8 @@
 #include "game/runner/states/LiveRunnerState.hpp"
 #include "game/runner/states/StatePhases.hpp"
 
-// At a wall: the crash into it, the way up and along its face, and the jump over its top or out at its side. It moves
-// the runner itself, past the sweep.
+// The climb of a wall: the impact, the way up and sideways along the wall, and the jump over its top or past its side.
+// This state moves the runner directly, without the sweep.
 class WallClimbState : public LiveRunnerState {
 public:
   explicit WallClimbState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::WallClimb) {}
@@ -13,11 +13,11 @@ public:
   void Tick() override;
   void OnStateExit() override;
   void RequestLaneChange() override;
-  // Only on the way over the top or out at the side.
+  // Only has an effect during the jump over the top or past the side.
   void RequestJump() override;
   void CheckHit(const engine::RayHit& hit) override;
 
-  // The animation of the way up, for ghosts too.
+  // Starts the climbing animation. Also used for replayed runs.
   static void showClimbing(engine::Animator& animator, float laneChangeDirection);
 
 private:
@@ -40,7 +40,7 @@ private:
   void PerformLaneChange();
   bool LinecastSidewayWallCheck();  // true: the way is blocked
   void LaneChangeProgressCheck();
-  bool LinecastSidewayExit() const;  // true: the wall goes on
+  bool LinecastSidewayExit() const;  // true: the wall continues
   void StartSidewaysExit();
   void LaneChangeFinished();
   void FinishClimbSideways();
@@ -51,16 +51,16 @@ private:
   float climbEndAnimLength = ruleClipLength(AnimationClipType::Yrrels_Wall_Climb_end);
   Phase phase{};
   double phaseStartTime = 0;
-  float climbStep = 0;  // metres, of this step
+  float climbStep = 0;  // metres climbed in this step
   float climbEndPhaseProgress = 0;
-  bool jumpRequested = false;  // too early on the way over the top
+  bool jumpRequested = false;  // requested too early during the jump over the top
   bool LaneChangeRequestPendingOnExit = false;
   bool useJumpOnWindowEnter = false;
 
-  // Along the face.
+  // A lane change along the wall.
   bool LaneChangeRequestPending = false, LaneChangeInProgress = false;
-  bool continueLaneChangeOnEnter = false;  // the runner was changing lanes when it met the wall
-  bool laneChangeInterrupted = false;      // on its way back from an obstacle
+  bool continueLaneChangeOnEnter = false;  // the runner was changing lane when it reached the wall
+  bool laneChangeInterrupted = false;      // the runner returns to its lane after it has hit an obstacle
   float laneChangeDirection = 0, laneChangeStartX = 0, laneChangeEndX = 0;
   float laneChangeDuration = 0, laneChangeRawProgress = 0;
   double laneChangeStartTime = 0;

@@ -35,14 +35,14 @@ void WallRunState::OnStateEnter() {
     Begin(Phase::OnWall);
   } else {
     const bool right = wallRunDirection > 0;
-    constexpr float xPosOffset = -0.6f;  // from the wall
+    constexpr float xPosOffset = -0.6f;  // distance from the wall in metres
     warpEndXPos = runner.currentWallRayXPos + xPosOffset * wallRunDirection;
     Begin(Phase::ToWall);
     setCamera(right ? FollowerSettingType::WallRunRight : FollowerSettingType::WallRunLeft);
     record(runner,
         right ? &GhostDataRecorder::WallRunTransitionOnWallRight : &GhostDataRecorder::WallRunTransitionOnWallLeft);
   }
-  // It may have come from a lane change or from the opposite wall: its lane is the one beside this wall.
+  // The runner may come from a lane change or from the opposite wall. Its lane is now the one beside this wall.
   runner.StopLangeChange();
   runner.CurrentLane = LevelController::GetClosestLane(warpEndXPos - 0.5f * wallRunDirection);
 
@@ -77,14 +77,14 @@ void WallRunState::WarpToWall() {
 }
 
 void WallRunState::RunOnWall() {
-  constexpr float yPosLimitOnWallCeiling = 1;  // below the top of the wall
+  constexpr float yPosLimitOnWallCeiling = 1;  // metres below the top of the wall
   if (!LineCastWall()) {
     runner.JumpRequestPending = true;
     return RequestJump();
   }
   const float runOnWallRawProgress = progressSince(phaseStartTime, settings().WallRunDuration);
   if (runOnWallRawProgress >= 0.98f) return DropBackToLane();
-  if (runner.suddenObstacleHit) return;  // no arc
+  if (runner.suddenObstacleHit) return;  // the runner stays at its height
 
   const float y = runner.Position().y;
   const float rise = settings().wallClimbEndJumpCurve.evaluate(runOnWallRawProgress) * settings().WallRunTopHeight +
@@ -120,7 +120,7 @@ void WallRunState::WarpToLane() {
                       runner.Position().x;
   fallSpeed += stepOf(std::abs(settings().WallRunDropSpeed) * runner.SpeedUpModifier() * tunedFramesPerSecond);
   runner.Movement.y = -stepOf(fallSpeed);
-  // The runner does not look for the ground during a wall run.
+  // The runner does not check for ground during a wall run, so this state does.
   if (const RayHit roof = probe(
           runner.BodyCenter(), {0, runner.Movement.y - runner.StandCollider->center().y, 0}, Gval::LayerMask_Ground))
     runner.Movement.y = roof.point.y - runner.Position().y;

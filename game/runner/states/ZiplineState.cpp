@@ -19,11 +19,11 @@ using RunnerSupport::level;
 
 namespace {
 
-constexpr Vector3 targetOffset{0, -1.9f, 0.465f};  // of one who hangs from the rope
+constexpr Vector3 targetOffset{0, -1.9f, 0.465f};  // position of the runner relative to the rope
 constexpr float hangerFlyTime = 0.65f;
-constexpr float ropeIgnoredTime = 0.5f;  // after a ride
+constexpr float ropeIgnoredTime = 0.5f;  // seconds after a ride during which ropes are ignored
 
-// The handle spins away.
+// Spins the handle away after a ride and then puts it back.
 engine::Routine ExitRoutine(engine::Ref<BasicRunnerController> runner, engine::Ref<engine::Transform> hanger) {
   const Vector3 axis = engine::Random::insideUnitSphere();
   runner->exitingZipline = true;
@@ -53,7 +53,7 @@ void ZiplineState::OnStateEnter() {
   runner.inZipline = true;
   currentOffset = runner.Position() - runner.activeZipline->GetPositionRelative(runner.Position());
   timeElapsed = 0;
-  RunnerSupport::record(runner, &GhostDataRecorder::Drop_PosY, runner.Position().y);  // a ghost knows no ropes
+  RunnerSupport::record(runner, &GhostDataRecorder::Drop_PosY, runner.Position().y);  // a replay does not know ziplines
 
   setCamera(FollowerSettingType::Zipline);
   count(RUNTIMESTAT::Ziplines, isPlayer());
@@ -94,7 +94,7 @@ void ZiplineState::OnStateExit() {
 
   const engine::Ref<engine::Transform> hanger = runner.MainController->ziplineHanger;
   if (hanger) {
-    hanger->setParent(level().transform());  // without a parent it would outlive the scene, as the hero does
+    hanger->setParent(level().transform());  // without a parent the handle would not be destroyed with the scene
     hangerThrowRoutine = level().FlyObjectToPos(
         hanger, runner.Position() + Vector3{5, 0, 10}, hangerFlyTime, 2, true, 0.4f, 2, false, false);
   }

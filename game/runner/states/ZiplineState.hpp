@@ -3,7 +3,7 @@
 #include "engine/time/RoutineHandle.hpp"
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// Hanging from the runner's `activeZipline` to its end, faster and faster. The handle is thrown away afterwards.
+// The ride along the runner's `activeZipline` to its end, with growing speed. Afterwards the handle is thrown away.
 class ZiplineState : public LiveRunnerState {
 public:
   explicit ZiplineState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Zipline) {}
@@ -14,7 +14,7 @@ public:
   void RequestSlide() override;
 
 private:
-  engine::Vector3 currentOffset;  // from the rope
+  engine::Vector3 currentOffset;  // position of the runner relative to the rope
   float timeElapsed = 0;
   engine::RoutineHandle exitRoutine, hangerThrowRoutine;
 };

@@ -93,7 +93,7 @@ void GhostWallClimbState::SimulatePlayback(float deltatime) {
   phaseElapsed += deltatime;
   if (LaneChangeInProgress) StepLaneChange(deltatime);
 
-  float up = 0, forward = 0;  // metres a second
+  float up = 0, forward = 0;  // metres per second
   if (currentPhaseFlags == WallClimbPhase::ClimbUp) {
     up = settings.wallClimbSpeed * ghostController.SpeedUpModifier;
   } else if (currentPhaseFlags == WallClimbPhase::JumpOver) {
@@ -109,7 +109,7 @@ void GhostWallClimbState::SimulatePlayback(float deltatime) {
 }
 
 void GhostWallClimbState::PrepareGhostLaneChange(std::int32_t direction) {
-  // One that the runner has brought to the wall has its lane already.
+  // If the runner was already changing lane when it reached the wall, `currentLane` is already set.
   if (currentPhaseFlags != WallClimbPhase::SideCollision &&
       !ghostController.CheckMovementStateFlag(GhostPlaybackController::LaneChange))
     ghostController.currentLane =
@@ -125,7 +125,7 @@ void GhostWallClimbState::PrepareGhostLaneChange(std::int32_t direction) {
 
 void GhostWallClimbState::StepLaneChange(float deltatime) {
   laneChangeProgress += phaseProgress(deltatime, ghostController.Settings->WallClimbLaneChangeDuration);
-  // The lane is the ghost's own, which a recorded position may have corrected meanwhile.
+  // Uses the ghost's current lane, because a recorded position may have corrected it meanwhile.
   const float endX = LevelController::GetLaneXPos(ghostController.currentLane, 1);
   const float share = laneChangeProgress >= 1
                           ? 1

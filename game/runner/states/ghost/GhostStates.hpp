@@ -5,15 +5,15 @@
 
 class GhostPlaybackController;
 
-// The three states of a replayed run. They probe nothing and decide nothing: they act out the phases that the live
-// states have recorded, by changing the ghost's movement and speed.
+// The three states of a replayed run. They make no physics queries and no decisions. They repeat the phases that the
+// original states have recorded, by changing the ghost's movement and speed.
 
 template <class Phase> class GhostState : public BasicRunnerState {
 public:
   using InternalStatePhase = Phase;
 
   void EnableStatePhaseFlag(std::uint8_t flag) override { currentPhaseFlags = static_cast<Phase>(flag); }
-  // Every bit of it is set.
+  // Returns true if every bit of `flag` is set.
   bool CheckMovementStateFlag(Phase flag) const {
     return (engine::toInt(currentPhaseFlags) & engine::toInt(flag)) == engine::toInt(flag);
   }
@@ -43,16 +43,16 @@ private:
   void InitSpeedChangeValues();
 
   float accelerationStart = 1;
-  float elapsed = 0;  // seconds of the change of speed
+  float elapsed = 0;  // seconds since the change of speed began
 };
 
-// The playback itself draws the arc.
+// The `GhostPlaybackController` itself calculates the jump.
 class GhostJumpState : public GhostState<JumpPhase> {
 public:
   explicit GhostJumpState(GhostPlaybackController& owner) : GhostState(owner, MOVEMENTSTATE::Jumping) {}
 };
 
-// Its phase is the last one that is no lane change.
+// The current phase is the last recorded one that is not a lane change.
 class GhostWallClimbState : public GhostState<WallClimbPhase> {
 public:
   explicit GhostWallClimbState(GhostPlaybackController& owner);
