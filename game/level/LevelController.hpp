@@ -138,7 +138,7 @@ public:
   std::int32_t minFps = 0;       // 0 if not measured yet
   std::string averageFpsString;  // the samples, separated by commas
   std::int32_t averageFramesPerSecond() const;
-  std::int32_t AverageFramesPerSecond() const;  // at least 1
+  std::int32_t AverageFramesPerSecond() const;  // never below 1
 
   // --- random numbers: the same seed gives the same level (LevelController.cpp)
 
@@ -251,7 +251,7 @@ public:
   float forcedTransitionBlockNearZ = infinity;
   float forcedTransitionBlockFarZ = infinity;
   void clearForcedTransition() { forcedTransitionBlockNearZ = forcedTransitionBlockFarZ = infinity; }
-  // Metres since the last check of each kind.
+  // Counters in metres. Each one starts its check when it is high enough.
   std::int32_t checkPlayerPosDistanceCounter = 0;
   std::int32_t checkSiteChangeDistanceCounter = 0;
   std::int32_t checkActivesForPoolingDistanceCounter = 0;
@@ -373,7 +373,8 @@ public:
   void FlyCharacter(TransformRef obj, bool isPlayer, CollisionAnimType collisionAnimType, bool useUnscaledDeltaTime);
   void FlyCharacterBack(TransformRef obj, bool checkLandingPos, bool unscaledDeltaTime);
   void FlyCharacterSide(TransformRef obj, bool right, bool checkLandingPos, bool unscaledDeltaTime);
-  // Ignores the height of `target`: the object lands on the ground or, with `checkLandingPos`, on what stands there.
+  // Ignores the height of `target`: the object lands on the ground or, with `checkLandingPos`, on the object that
+  // stands there.
   engine::RoutineHandle FlyObjectToPos(TransformRef obj,
       Vector3 target,
       float duration,
@@ -386,7 +387,7 @@ public:
   // A `movementSpeed` of 0 follows the player's speed.
   MoveTowardsTarget& FlyCoinToPosition(
       engine::Ref<LaneObject> coin, Vector3 target, float movementSpeed, bool checkLandingPos);
-  // Returns `target` moved to another lane if it lies in a hole, and to the top of what stands there.
+  // Returns `target` moved to another lane if it lies in a hole, and raised to the top of the object that stands there.
   Vector3 CheckLandingPosition(engine::Ref<LaneObject> landingObj, Vector3 target) const;
 
   // --- the start-up (session/StartUp.cpp)
@@ -449,7 +450,7 @@ public:
   void RunEnded(Analytics::GAME_RESULT gameResult);
   // Uploads and stores the player's run, as far as the feature switches say so.
   void SaveGhostDataAsync(GhostDataRecorder& ghostDataRecorder, std::int32_t distanceTravelled);
-  static std::int64_t GetRandomRunId(engine::MersenneTwister& mtRandom);  // at least 1
+  static std::int64_t GetRandomRunId(engine::MersenneTwister& mtRandom);  // never below 1
   std::int32_t CurrentRunScore() const;
   // Brings a bot to a standstill behind the finish line.
   engine::Routine PlayCharacterFinishSequence(engine::Ref<MovementController> controller);

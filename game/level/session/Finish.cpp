@@ -1,4 +1,4 @@
-// What happens behind the finish line: the runners stop, the remaining bots are moved there, and the level ends.
+// The end of a race behind the finish line: the runners stop, the remaining bots are moved there, and the level ends.
 
 #include "engine/animation/Animator.hpp"
 #include "engine/scene/SceneObject.hpp"

@@ -61,7 +61,7 @@ bool BotLaneProbes::jumpsRatherThanDodges() const { return byChance(driver.behav
 bool BotLaneProbes::slidesRatherThanJumps() const { return byChance(70); }
 bool BotLaneProbes::triesWallRun() const { return byChance(driver.behavior.BelowAbyssTryWallrunPercent); }
 
-// --- line casts and what they mean
+// --- line casts and their meaning
 
 engine::RayHit BotLaneProbes::CastLaneObject(const Vector3& start, const Vector3& end) {
   const engine::RayHit hit = engine::Physics::lineCast(start, end, Gval::LayerMask_Trigger | Gval::LayerMask_Ground);

@@ -30,7 +30,7 @@ public:
     PersonalityType personalityType{};
     AutopilotSkillLevel botSkillLevel{};
     std::int32_t weight = 0;   // weight in the random draw; 0 also disables `speedCurve` and `behaviour`
-    engine::Curve speedCurve;  // speed by the metres that the bot is ahead of the player
+    engine::Curve speedCurve;  // speed factor, by the metres that the bot is ahead of the player
     std::vector<Behaviour> behaviour;
     FIELDS(personalityType, botSkillLevel, weight, speedCurve, behaviour)
   };

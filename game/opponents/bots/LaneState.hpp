@@ -56,8 +56,8 @@ struct LaneState {
 
   // Stores `z` if this obstacle is the nearest one so far. Otherwise returns false and changes nothing.
   bool TrySetObstacleZ(float z) { return takeFront(z, z <= obstacleFrontZ); }
-  // Also replaces a nearer obstacle if the lane has one of the flags `canOverrideFlags`, but not one at the same
-  // distance.
+  // Does the same, but also replaces the stored distance if the lane has one of the flags `canOverrideFlags`. An
+  // obstacle at the same distance does not count as nearer.
   bool TrySetObstacleZIgnoreState(float z, std::int32_t canOverrideFlags) {
     return takeFront(z, z < obstacleFrontZ || CheckFlagAny(canOverrideFlags));
   }

@@ -80,7 +80,7 @@ public:
   bool JumpRequestPending = false;
   bool SlideRequestPending = false;
   bool LandingRequestPending = false;  // the next run state starts with the landing animation
-  // The next landing is a stumble; no drop on the current tracks is deep enough for it.
+  // The next landing is a stumble. At present, no code of the game sets this to true.
   bool StumbleRequestPending = false;
   bool JumpInProgress = false;
   bool DropInProgress = false;

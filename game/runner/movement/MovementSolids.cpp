@@ -16,9 +16,9 @@ namespace {
 // The least distance in metres from the body's centre to a face beside it or in front of it. An obstacle of 0.5 m with
 // this room on both sides is thicker than the longest step, so a runner cannot skip it.
 constexpr float elbowRoom = 0.3f;
-// The same to a face above the centre, for the standing collider and for the low one of a slide.
+// The same distance to a face above the centre, for the standing collider and for the low one of a slide.
 constexpr float headRoom = 0.6f, headRoomWhenLow = 0.3f;
-// A runner whose centre is at most so many metres below the top is lifted onto the obstacle.
+// A runner whose centre is at most this many metres below the top of an obstacle is lifted onto the obstacle.
 constexpr float highestStepUp = 0.25f;
 
 // Returns the space that the body's centre must not enter. The top of a ramp is its surface at `place`.

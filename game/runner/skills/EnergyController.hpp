@@ -36,7 +36,7 @@ public:
 
   std::vector<Energy> energies;                   // indexed by type
   engine::Ref<UiCanvas_GamePlay> gameplayCanvas;  // set by the display when it opens
-  // While true, no value changes.
+  // While true, no value changes and the player does not move forward.
   bool paused = true;
 
   const Energy& GetEnergy(EnergyType type) const;

@@ -2,7 +2,8 @@
 
 #include "game/runner/states/LiveRunnerState.hpp"
 
-// A fall after a deep drop: the runner slows down almost to a standstill without control, then accelerates again.
+// A fall on the face after a bad landing: the runner slows down almost to a standstill without control, then
+// accelerates again.
 class StumbleState : public LiveRunnerState {
 public:
   explicit StumbleState(BasicRunnerController& owner) : LiveRunnerState(owner, MOVEMENTSTATE::Stumble) {}
