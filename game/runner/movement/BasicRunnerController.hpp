@@ -110,7 +110,7 @@ public:
 
   // Values shared by the states.
   float nextJumpModifier = 1;         // factor for height and length of the next jump; trampolines set it
-  std::int32_t CurrentJumpIndex = 0;  // 0 during a first jump, 1 after a double jump
+  std::int32_t CurrentJumpIndex = 0;  // 0 during a first jump, 1 from the double jump on
   const engine::Curve* jumpCurve = nullptr;
   float jumpHeight = 0;
   float jumpDistance = 0;
