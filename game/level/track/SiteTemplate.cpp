@@ -195,7 +195,7 @@ void SiteTemplate::loadOwnBlocks(std::uint8_t randomIndex, bool allowMovingObsta
     --allowed;
     BlocksAvailable.push_back(index);
     if (!block.CanBeMirrored()) continue;
-    // The block is added twice, so that it appears in both directions.
+    // The block is added twice, so that it is used once as authored and once mirrored.
     BlocksAvailable.push_back(index);
     block.Mirrored = LevelController::RandomInt(0, 1, randomIndex) == 0;
   }
