@@ -61,7 +61,8 @@ public:
 
   // --- settings of the template
 
-  engine::Ref<BasicRunnerController> basicRunner;  // if both are null, they are searched for on the object
+  // These two are searched for on the object if they are null.
+  engine::Ref<BasicRunnerController> basicRunner;
   engine::Ref<MissionObject> missionObject;
   bool useNewBotMechanics = true;   // use the brain, not the scan mode
   std::int32_t interval = 4;        // frames between two checks of the track

@@ -144,7 +144,7 @@ public:
   void SideCollision();
   bool IsInvulnerable() const { return isInvulnerable; }
   void SetInvulnerable(float duration) { SetInvulnerable(true, duration); }
-  // If `duration` is not given, the state stays until it is changed.
+  // With a `duration` of 0, the state stays until it is changed. Otherwise it ends after `duration` seconds.
   void SetInvulnerable(bool on, float duration);
 
   // --- safe places, from the grid of `PathSliceBuilder`
