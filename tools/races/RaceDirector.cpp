@@ -14,6 +14,7 @@
 #include "game/meta/screens/home/Teacher.hpp"
 #include "game/meta/tables/DifficultyConfigAsset.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
+#include "game/opponents/race/MultiplayerController.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
@@ -21,6 +22,8 @@
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "game/util/gameplay/Gval.hpp"
+
+#include <algorithm>
 
 namespace {
 
@@ -160,4 +163,13 @@ void RaceDirector::swipeAtRandom(engine::MersenneTwister& chance) {
   if (chance.next() % 1000 >= 3000 * engine::Time::frameTime()) return;
   const engine::Vector2 swipe = swipes[chance.next() % std::size(swipes)];
   player()->MainController->HandleSwipeInput(swipe.x, swipe.y);
+}
+
+void RaceDirector::letAllPass() {
+  const LevelController& level = *LevelController::instance;
+  const float finishBlockZ = level.finishBlockPosition.z;  // 0 until the player is there
+  const auto& bots = level.multiplayerController->autopilotControllers;
+  player()->isHaltAllMovement =
+      finishBlockZ > 0 && player()->Position().z > finishBlockZ + 15 &&
+      !std::ranges::all_of(bots, [](const auto& bot) { return bot->basicRunner->goalReached; });
 }

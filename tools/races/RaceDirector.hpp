@@ -42,6 +42,8 @@ public:
   // Let a computer drive the player for the rest of this run, with or without boosts.
   static void startAutopilot();
   static void startAutopilotWithoutBoost(std::int32_t skill);
+  // Call it in every frame: the player stops just before the finish line until all bots have crossed it.
+  static void letAllPass();
   // Call it in every frame: it makes about three swipes a second.
   static void swipeAtRandom(engine::MersenneTwister& chance);
   // Returns null outside of a level.

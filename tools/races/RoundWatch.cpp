@@ -24,7 +24,8 @@ void RoundWatch::afterFrame(float tookMicros) {
   const BasicRunnerController& player = *runners.front().runner;
   metres = player.Position().z;
   if (std::ranges::count(states, player.MovementState()) == 0) states.push_back(player.MovementState());
-  playerHangs = playerIsIdle && player.IsIn(MOVEMENTSTATE::WallClimb) && player.ClimbingBlocked;
+  playerHangs =
+      player.isHaltAllMovement || (playerIsIdle && player.IsIn(MOVEMENTSTATE::WallClimb) && player.ClimbingBlocked);
   for (Progress& progress : runners) follow(progress);
 }
 

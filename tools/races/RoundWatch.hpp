@@ -22,7 +22,7 @@ public:
   float seconds = 0;
   float metres = 0;                   // how far the player has come
   std::vector<MOVEMENTSTATE> states;  // those of the player, in the order in which they first occurred
-  bool playerHangs = false;           // an idle player hangs under a canopy
+  bool playerHangs = false;           // an idle player hangs under a canopy, or the player lets all pass
   std::int32_t stuck = 0;             // number of stuck runners; each is also reported on standard error
   // Number of faults of this kind, of all runners. Each is also reported on standard error.
   std::int32_t faultCount(SolidsFault kind) const { return faults.at(engine::toInt(kind)); }

@@ -27,7 +27,7 @@ namespace fs = std::filesystem;
 namespace {
 
 struct Options {
-  enum class Driver { Autopilot, Idle, Random, Skill };
+  enum class Driver { Autopilot, Last, Idle, Random, Skill };
 
   std::int32_t race = 1;
   std::optional<std::int32_t> round;
@@ -45,9 +45,13 @@ struct Options {
 
 void chooseDriver(Options& options, const std::string& name) {
   using enum Options::Driver;
-  options.driver = name == "autopilot" ? Autopilot : name == "idle" ? Idle : name == "random" ? Random : Skill;
+  options.driver = name == "autopilot" ? Autopilot
+                   : name == "last"    ? Last
+                   : name == "idle"    ? Idle
+                   : name == "random"  ? Random
+                                       : Skill;
   if (options.driver == Skill)
-    options.skill = parseNumber(name, 0, "--driver: autopilot, idle, random or a skill, which");
+    options.skill = parseNumber(name, 0, "--driver: autopilot, last, idle, random or a skill, which");
 }
 
 std::vector<ProgramOption> optionTable(Options& o) {
@@ -69,7 +73,8 @@ std::vector<ProgramOption> optionTable(Options& o) {
           [&](Text value) { o.seed = parseNumber(value, 1u, "--seed"); }},
       {"--driver",
           "WHO",
-          "autopilot, idle, random, or a skill from 0 to 100 that never boosts",
+          "autopilot, last (waits before the line for all bots), idle, random, or a skill from 0 to 100 that never "
+          "boosts",
           [&](Text value) { chooseDriver(o, value); }},
       {"--unlocked",
           "N",
@@ -171,7 +176,7 @@ private:
 
   RoundWatch drive(const RaceDirector::Round& round, float mostSeconds, const std::function<bool()>& isOver) {
     using enum Options::Driver;
-    if (options.driver == Autopilot) RaceDirector::startAutopilot();
+    if (options.driver == Autopilot || options.driver == Last) RaceDirector::startAutopilot();
     if (options.driver == Skill) RaceDirector::startAutopilotWithoutBoost(options.skill);
     BlindFinger finger(application, round.seed);
     RoundWatch watch(options.driver == Idle);
@@ -181,6 +186,7 @@ private:
       const double before = threadMicroseconds();
       nextFrame();
       watch.afterFrame(static_cast<float>(threadMicroseconds() - before));
+      if (options.driver == Last) RaceDirector::letAllPass();
       if (!options.pictures.empty() && watch.seconds >= nextPicture)
         writePicture(round, std::exchange(nextPicture, nextPicture + 2));
     }
