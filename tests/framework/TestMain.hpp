@@ -52,5 +52,5 @@ public:
 class TestData : public DataHandlerBase {
 public:
   int saves = 0;
-  void savePlayerData(bool, bool, bool, bool, bool, bool) override { ++saves; }
+  void savePlayerData(const SaveOptions&) override { ++saves; }
 };

@@ -93,9 +93,9 @@ TEST_F(DataHandlerTest, LeavesTheServerAndReturns) {
   EXPECT_EQ(session->disconnected, 0) << "without networking";
 
   settings->featuresAssetBase->networking = true;
-  data->savePlayerData(false, false, false, false, true, false);
+  data->savePlayerData({.sendToServer = true});
   EXPECT_EQ(session->disconnected, 0);
-  data->savePlayerData(false, false, false, false, false, true);
+  data->savePlayerData({.disconnectNetwork = true});
   EXPECT_EQ(session->disconnected, 1) << "also when there is nothing to save";
 
   session->internetAccessFlags = InternetAccessFlags::Login;

@@ -111,7 +111,7 @@ TEST_F(SaveTest, TakesTheProgressIntoANewAccount) {
   ASSERT_TRUE(start());
   ASSERT_TRUE(save(50));
   play();
-  data->savePlayerData(false, false, false, true, true, false);
+  data->savePlayerData({.asyncSave = true, .sendToServer = true});
   stop();
   ASSERT_TRUE(start());
   EXPECT_EQ(read->accountId, 77);
@@ -159,7 +159,7 @@ TEST_F(ThreadsSaveTest, KeepsTheNewestOfManySaves) {
   for (std::int32_t number = 1; number <= 200; ++number) {
     store().setInt(IntValues::Likes, number);
     const bool queued = number % 10 != 0;
-    data->savePlayerData(false, false, false, queued, true, false);
+    data->savePlayerData({.asyncSave = queued, .sendToServer = true});
   }
   stop();
   ASSERT_TRUE(start());

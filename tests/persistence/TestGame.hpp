@@ -56,7 +56,7 @@ public:
   // Writes at once; true when that was reported as written.
   bool save(std::int32_t likes) {
     store().setInt(IntValues::Likes, likes);
-    data->savePlayerData(false, false, false, false, true, false);
+    data->savePlayerData({.sendToServer = true});
     return database->savedGenerations[MainBase::account->accountId] == store().generationCount;
   }
   void pass(std::int64_t seconds) {

@@ -177,7 +177,7 @@ TEST(Consent, ThatIsWithdrawnStaysSoAfterAKill) {
     tellAge(game, 30);
     game.press("Accept");
     game.settle();
-    DataHandlerBase::_instance->savePlayerData(false, false, false, false, false, false);
+    DataHandlerBase::_instance->savePlayerData();
     GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Settings);
     EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_UserData);
     game.press("Deny");

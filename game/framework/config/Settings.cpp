@@ -146,6 +146,6 @@ engine::Routine Settings::InitPlugins(std::string pluginUserId, bool justLaunche
   }
   co_await nextFrame;
 
-  if (mustSave) DataHandlerBase::_instance->savePlayerData(false, false, false, true, true, false);
+  if (mustSave) DataHandlerBase::_instance->savePlayerData({.asyncSave = true, .sendToServer = true});
   pluginsInitialized = true;
 }

@@ -11,6 +11,7 @@
 #include "game/ui/text/Loc.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
 #include "game/util/time/DateTime.hpp"
+#include "game/util/time/Stamps.hpp"
 
 using Quennet::Database::KeyValueDevice;
 
@@ -48,7 +49,7 @@ void SettingsBase::langIndexChanged(std::int32_t index) {
 }
 
 void SettingsBase::OffsetSecondsSinceEpoch(std::int32_t& seconds) const {
-  seconds = static_cast<std::int32_t>(seconds + std::int64_t{3600} * featuresAssetBase->CurrentTimeAddHours);
+  seconds = Stamps::hoursAfter(seconds, featuresAssetBase->CurrentTimeAddHours);
 }
 
 void SettingsBase::OffsetDateTime(DateTime& dateTime) const {
@@ -73,7 +74,7 @@ void SettingsBase::saveDataLoaded(bool justLaunched, bool saveChanged) {
   }
   if (firstSession || saveChanged || upgraded) {
     saveDataLoaded_checkUserData(justLaunched, true);
-    data.savePlayerData(false, false, false, true, true, false);
+    data.savePlayerData({.asyncSave = true, .sendToServer = true});
   }
 
   if (featuresAssetBase->networking && justLaunched) NetworkPacketHandler::instance->ApplyAllClientConfigsNow();

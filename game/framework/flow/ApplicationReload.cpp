@@ -42,7 +42,7 @@ engine::Routine ApplicationReload::reload() {
   EventHandlerBase::_instance->BlockInput(&object());
   co_await nextFrame;
   // Save now, because unsaved data is lost with the objects that hold it.
-  DataHandlerBase::_instance->savePlayerData(false, true, true, false, true, false);
+  DataHandlerBase::_instance->savePlayerData({.clearRuntimeStats = true, .saveStats = true, .sendToServer = true});
   co_await reload_closeNetwork();
   reload_disableSceneObjects();
   co_await nextFrame;

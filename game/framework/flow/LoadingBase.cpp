@@ -216,7 +216,7 @@ engine::Routine LoadingBase::InitLoad() {
   main->startRoutine(settings->InitErrorTrackingPlugins(userData.guidString, true, analyticsReady));
   while (analyticsReady->Value == 0) co_await nextFrame;
   LoadDone(AnalyticsStarted);
-  dataHandler->savePlayerData(false, false, false, true, true, false);
+  dataHandler->savePlayerData({.asyncSave = true, .sendToServer = true});
 
   const engine::RoutineHandle archives = startRoutine(ResLoadBase::LoadBuiltinAssetBundles());
   co_await connect();

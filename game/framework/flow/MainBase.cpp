@@ -394,7 +394,7 @@ void MainBase::WatchAd(AdPlacement adPlacement, AdType adType, std::string arg, 
   currentAdToWatch = std::make_shared<AdToWatch>(adPlacement, adType, std::move(arg), keepPausedAfterClose);
   if (InputHandlerBase::instance) ++InputHandlerBase::instance->inputUsedForFrame;
   Log::SetCustomMetaData();
-  DataHandlerBase::_instance->savePlayerData(false, false, false, false, false, false);
+  DataHandlerBase::_instance->savePlayerData();
 
   currentAdToWatch->gamePaused = true;
   Time::setTimeScale(0);

@@ -157,7 +157,7 @@ void LevelController::RunEnded(Analytics::GAME_RESULT gameResult) {
 
   NavigationBar::SetLocked(false);
   TryStoreGuide();
-  DataHandler::instance->savePlayerData(false, false, false, false, false, false);
+  DataHandler::instance->savePlayerData();
   Analytics::Instance->RunEnded(playMode(), gameResult, levelAttempt);
 }
 

@@ -80,22 +80,17 @@ DateTime DataHandlerBase::GetUserLocalDateTime() const { return Tools::getLocalD
 
 // --- saving
 
-void DataHandlerBase::savePlayerData(bool applicationQuit,
-    bool clearRuntimeStats,
-    bool saveStats,
-    bool asyncSave,
-    bool sendToServer,
-    bool disconnectNetwork) {
+void DataHandlerBase::savePlayerData(const SaveOptions& options) {
   if (!userDataBase) {
     Log::WriteError("NO USERDATA!!!!");
     return;
   }
-  if (saveStats)
-    MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(clearRuntimeStats, false);
+  if (options.saveStats)
+    MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(options.clearRuntimeStats, false);
   // The player keeps his progress when the account changes, but nothing is stored for the new account yet.
   if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) userDataBase->countGeneration();
-  if (userDataBase->mustBeSaved()) saveChanges(asyncSave, sendToServer && networking());
-  if ((applicationQuit || disconnectNetwork) && networking()) disconnect();
+  if (userDataBase->mustBeSaved()) saveChanges(options.asyncSave, options.sendToServer && networking());
+  if ((options.applicationQuit || options.disconnectNetwork) && networking()) disconnect();
 }
 
 void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
@@ -131,7 +126,13 @@ void DataHandlerBase::OpenSession() {
 }
 
 void DataHandlerBase::CloseSession(bool applicationQuit) {
-  tryTo("saveData", [&] { savePlayerData(applicationQuit, applicationQuit, true, false, true, true); });
+  tryTo("saveData", [&] {
+    savePlayerData({.applicationQuit = applicationQuit,
+        .clearRuntimeStats = applicationQuit,
+        .saveStats = true,
+        .sendToServer = true,
+        .disconnectNetwork = true});
+  });
   tryTo("closeSession", [&] { CloseSessionImpl(applicationQuit); });
   _sessionOpen = false;
 }
@@ -155,7 +156,7 @@ void DataHandlerBase::onPause(bool paused) {
 
   if (MainBase::instance->ignoresApplicationPause()) {
     if (paused)
-      savePlayerData(false, false, false, false, true, false);
+      savePlayerData({.sendToServer = true});
     else
       MainBase::instance->GetCurrentCultureString();
   } else if (paused) {
@@ -170,7 +171,7 @@ void DataHandlerBase::resume() {
   MainBase::instance->GetCurrentCultureString();
   if (!_sessionOpenOnce || _sessionOpen) return;
   OpenSession();
-  savePlayerData(false, false, false, true, true, false);
+  savePlayerData({.asyncSave = true, .sendToServer = true});
   // Lets the client connect at once.
   if (networking() && NetworkClient::instance) NetworkClient::instance->timeSinceLastConnectTry = 1000;
 }

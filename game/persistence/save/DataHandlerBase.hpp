@@ -7,6 +7,16 @@
 #include <cstdint>
 #include <memory>
 
+// What `DataHandlerBase::savePlayerData` does besides writing changed save data to the database.
+struct SaveOptions {
+  bool applicationQuit = false;    // disconnects from the server afterwards
+  bool clearRuntimeStats = false;  // with `saveStats`: clears the statistics of the current run
+  bool saveStats = false;          // first adds the current run to the lifetime statistics
+  bool asyncSave = false;          // only queues the write, which is otherwise complete on return
+  bool sendToServer = false;
+  bool disconnectNetwork = false;  // as `applicationQuit`
+};
+
 // Owns the save data, decides when it is written to the database and sent to the server, and tracks the play session. A
 // session ends when the application quits, or when the player was away for `waitingTime`. There is one instance for the
 // whole run of the application.
@@ -16,14 +26,8 @@ public:
 
   std::unique_ptr<UserDataBase> userDataBase;
 
-  // Writes the save data if it or the account has changed. `saveStats` adds the current run to the lifetime statistics
-  // first. With `asyncSave` the write is only queued; otherwise it is complete on return.
-  virtual void savePlayerData(bool applicationQuit,
-      bool clearRuntimeStats,
-      bool saveStats,
-      bool asyncSave,
-      bool sendToServer,
-      bool disconnectNetwork);
+  // Writes the save data if it or the account has changed.
+  virtual void savePlayerData(const SaveOptions& options = {});
 
   // --- the session
 

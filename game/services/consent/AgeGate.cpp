@@ -141,7 +141,7 @@ void AgeGate::close(bool consent) {
   userData.setIntFlag(IntValueFlag::ConsentGiven_Analytics, consent);
   // Saves a changed answer at once, as the program may be killed. The first answer is saved when the session opens.
   if (DataHandlerBase& data = *DataHandlerBase::_instance; data._sessionOpenOnce)
-    data.savePlayerData(false, false, false, false, true, false);
+    data.savePlayerData({.sendToServer = true});
   Settings::instance->ConsentStatusChanged();
   if (viewType == ViewType::UserData)
     Analytics::Instance->PopupPressed(adsQuestion, consent ? "accepted" : "deny");

@@ -324,7 +324,7 @@ void openSettings(const Event&) {
   if (GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Settings)) NavigationBar::SetVisible(false);
 }
 
-void saveSettings() { DataHandler::instance->savePlayerData(false, false, false, false, false, true); }
+void saveSettings() { DataHandler::instance->savePlayerData({.disconnectNetwork = true}); }
 
 void toggleMusic(const Event&) {
   DataHandler& data = *DataHandler::instance;
@@ -344,7 +344,7 @@ void toggleNotifications(const Event&) {
   DataHandler& data = *DataHandler::instance;
   data.setNotificationsEnabled(!data.IsNotificationsEnabled());
   tell(GUIPANEL::UiCanvas_Settings, "NotificationToggled", {.integer = data.IsNotificationsEnabled()});
-  data.savePlayerData(false, false, false, false, false, false);
+  data.savePlayerData();
 }
 
 void selectLanguage(const Event& event) {

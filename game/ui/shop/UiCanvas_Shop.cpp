@@ -149,7 +149,7 @@ void UiCanvas_Shop::ClaimFreeItem() {
   shopValues().setInt(IntValues::Shop_FreeItemIndex, -1);
   data.checkFreeItemAvailability();
   // Save the new timer in the same frame as the likes. Otherwise the next start might give the likes again.
-  data.savePlayerData(false, false, false, false, false, false);
+  data.savePlayerData();
 
   showFreeItem();
   UIController::instance->UpdateLikesText();

@@ -164,7 +164,7 @@ void TutorialSystem::TriggerTutorialDone(GLOBALTYPE trigger) {
   if (!countStep(trigger) || !tutorialAsset().FindTutorial(tutorialId, trigger).tutorialEnd) return;
   DataHandler::instance->userData->setIntFlag(IntValueFlag::TutorialDone, true);
   // Save now, because this run has no end, and the player may close the game.
-  DataHandler::instance->savePlayerData(false, false, false, true, false, false);
+  DataHandler::instance->savePlayerData({.asyncSave = true});
   if (const auto display = GUIPanels::instance->GetInstance<UiCanvas_GamePlay>()) display->ShowTutorialEndHint();
   Done();
 }
