@@ -90,7 +90,9 @@ engine::RoutineHandle LevelController::FlyObjectToPos(TransformRef obj,
     std::int32_t maxBounces,
     bool disableObjects,
     bool unscaledDeltaTime) {
-  if (disableObjects) DisableLaneObjectsInCurrentBlock(obj->position().z - 0.5f, false, true, true);
+  if (disableObjects)
+    DisableLaneObjectsInCurrentBlock(
+        obj->position().z - 0.5f, /*flyOff=*/false, /*force=*/true, /*recordDisabled=*/true);
   target.y = GetGroundYPos();
   if (checkLandingPos)
     if (const engine::RayHit hit = engine::Physics::lineCast(

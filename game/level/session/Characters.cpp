@@ -116,6 +116,12 @@ void LevelController::FillCustomizationChoices(
 std::vector<engine::Ref<engine::SceneObject>> LevelController::SpawnGhostPlaybackControllers(
     std::int32_t amount, bool isMainChar) {
   constexpr std::int32_t spotsPerCycle = Multiplayer::MULTIPLAYER_SPOTS_PER_CYCLE;
+  const auto newBody = [](Character character) {
+    constexpr bool isSelected = false, clearPreviousAtlases = false, asyncMeshCombine = true;
+    return engine::Ref(&InstantiatePlayer(
+        character, AccessoryType::None, isSelected, CharacterType::Ghost, clearPreviousAtlases, asyncMeshCombine)
+                            ->object());
+  };
   std::vector<engine::Ref<engine::SceneObject>> ghosts;
   std::vector<Quennet::GhostData::EventType> events;
   for (std::int32_t i = 0; i < amount; ++i) {
@@ -125,9 +131,7 @@ std::vector<engine::Ref<engine::SceneObject>> LevelController::SpawnGhostPlaybac
     const auto character = static_cast<Character>(reader->metaData.characterId);
 
     const engine::Ref<engine::SceneObject> ghost =
-        isMainChar
-            ? &InstantiatePlayer(character, AccessoryType::None, false, CharacterType::Ghost, false, true)->object()
-            : copyOfTemplate("GhostPlaybackController");
+        isMainChar ? newBody(character) : copyOfTemplate("GhostPlaybackController");
     if (isMainChar) {
       ghost->getComponent<MainCharacterController>()->DisableShadow();
       ghost->addComponent<GhostPlaybackController>();

@@ -188,7 +188,7 @@ void LevelController::CheckPlayerOutOfBounds(std::int32_t moved) {
 }
 
 void LevelController::PlayerOutsideOfBounds(Site site, bool resetBlockGenerationLimit, bool changeSite) {
-  if (changeSite) ChangeSite(site, resetBlockGenerationLimit, false, 0, {}, true);
+  if (changeSite) ChangeSite(site, resetBlockGenerationLimit, /*endOfRoad=*/false, 0, {}, /*insertAfterCurrent=*/true);
   const auto MovePlayerBackToBounds = [this](JobQueue*) {
     PlayerOutsideOfBoundsDistance = 0;
     MainCharacterController_->MoveToSafeContinueSpot(20);

@@ -52,7 +52,11 @@ JobQueue::JobBase::UPDATE_STATUS AtlasTextures::placeTextures() {
     const auto& texture = parts()[i].texture;
     if (!texture) continue;
     auto& placement = (*meshInfos)[i].atlasedTexture;
-    placement = atlaser.AddTexture(texture, false, true, false, false);
+    placement = atlaser.AddTexture(texture,
+        /*allowAddingNewAtlas=*/false,
+        /*searchOnlyLatestAtlas=*/true,
+        /*copyTexture=*/false,
+        /*findTextureAllowed=*/false);
     if (placement->IsValid()) continue;
 
     const auto& atlases = atlaser.runtimeTextureAtlases;

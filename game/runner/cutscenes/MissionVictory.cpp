@@ -70,7 +70,8 @@ engine::Routine runOut(Ref<MainCharacterController> hero, Vector3* stage) {
   const Ref<LevelController> level = LevelController::instance;
   const Ref<BasicRunnerController> runner = hero->BasicRunner;
   const std::int32_t ownLane = runner->CurrentLane;
-  level->DisableLaneObjectsInCurrentBlock(runner->Position().z + 4, false, true, false);
+  level->DisableLaneObjectsInCurrentBlock(
+      runner->Position().z + 4, /*flyOff=*/false, /*force=*/true, /*recordDisabled=*/false);
 
   std::int32_t lane = 0;
   float duration = CameraController::instance->GetDefaultBlendDuration();

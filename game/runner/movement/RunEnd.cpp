@@ -80,7 +80,10 @@ void MovementController::ResumeRun() {
   MainController->RunResumed();
   if (level.playMode() != PLAYMODE::multiplayer)
     level.DisableLaneObjectsInCurrentBlockAsync(
-        Position().z + ResLoadBase::_instance->GeneralConfigs->ResumeRunCutOffDistance, true, false, true);
+        Position().z + ResLoadBase::_instance->GeneralConfigs->ResumeRunCutOffDistance,
+        /*flyOff=*/true,
+        /*forceDestroy=*/false,
+        /*allowMoveToSafeLane=*/true);
   level.energyController->paused = false;
 }
 

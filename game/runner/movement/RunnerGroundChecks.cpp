@@ -272,7 +272,10 @@ void BasicRunnerController::DoLanding() {
 
 void BasicRunnerController::ClearObstaclesAhead() {
   level().PlayEffect(EffectTemplates::Effect_Character_Power_Boom, Position(), transform());
-  level().DisableLaneObjectsInCurrentBlockAsync(Position().z + configs().ResumeRunCutOffDistance, true, false, false);
+  level().DisableLaneObjectsInCurrentBlockAsync(Position().z + configs().ResumeRunCutOffDistance,
+      /*flyOff=*/true,
+      /*forceDestroy=*/false,
+      /*allowMoveToSafeLane=*/false);
   CameraController::instance->ShakeCamera(CameraShakeType::Character_Power_Boom_Shake, 1.25f, 1.5f);
 }
 

@@ -95,8 +95,15 @@ void ZiplineState::OnStateExit() {
   const engine::Ref<engine::Transform> hanger = runner.MainController->ziplineHanger;
   if (hanger) {
     hanger->setParent(level().transform());  // without a parent the handle would not be destroyed with the scene
-    hangerThrowRoutine = level().FlyObjectToPos(
-        hanger, runner.Position() + Vector3{5, 0, 10}, hangerFlyTime, 2, true, 0.4f, 2, false, false);
+    hangerThrowRoutine = level().FlyObjectToPos(hanger,
+        runner.Position() + Vector3{5, 0, 10},
+        hangerFlyTime,
+        2,
+        /*checkLandingPos=*/true,
+        0.4f,
+        2,
+        /*disableObjects=*/false,
+        /*unscaledDeltaTime=*/false);
   }
   exitRoutine = runner.startRoutine(ExitRoutine(runner, hanger));
   setCamera(FollowerSettingType::Default);

@@ -130,8 +130,15 @@ void UiContent_GadgetCollection::SelectOwn() {
 
 void UiContent_GadgetCollection::DressHero(std::string_view gadgetId) {
   const Character character = DataHandler::instance->SelectedCharacter();
-  LevelController::InstantiatePlayer(
-      character, AccessoryType::COUNT, true, CharacterType::Player, false, false, -1, -1, gadgetId);
+  LevelController::InstantiatePlayer(character,
+      AccessoryType::COUNT,
+      /*isSelected=*/true,
+      CharacterType::Player,
+      /*clearPreviousAtlases=*/false,
+      /*asyncMeshCombine=*/false,
+      -1,
+      -1,
+      gadgetId);
   if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController)
     menu->MenuCharacterController->ResetCharacters(false);
 }
