@@ -1,5 +1,6 @@
 #include "game/opponents/race/MultiplayerController.hpp"
 
+#include "engine/graphics/SkinnedMeshRenderer.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/Settings.hpp"
@@ -40,6 +41,25 @@ MultiplayerController::MultiplayerController(std::int32_t qualifierId_, std::int
 
 // --- frame update
 
+// Makes opponents transparent that stand between the camera and the player's hero.
+static void keepHeroInSight(const std::vector<engine::Ref<engine::SceneObject>>& opponents) {
+  constexpr engine::Vector3 chest{0, 1, 0};
+  constexpr float faintest = 0.25f;
+  constexpr float hides = 0.9f, clear = 1.6f;  // metres from the line of sight: fully in the way, and not in the way
+  if (!SmartFollower::instance) return;
+  const engine::Vector3 hero = playersPlace().position() + chest;
+  const engine::Vector3 toCamera = (SmartFollower::instance->transform().position() - hero).normalized();
+  for (const auto& opponent : opponents) {
+    const auto body = opponent ? opponent->getComponent<MabbetRozadev::CharacterController>() : nullptr;
+    const auto renderer = body ? body->characterRenderer : nullptr;
+    if (!renderer || !renderer->myRenderer->activeAndEnabled()) continue;
+    const engine::Vector3 fromHero = renderer->transform().position() + chest - hero;
+    const float before = fromHero.dot(toCamera), beside = (fromHero - toCamera * before).length();
+    const float inTheWay = engine::clamp01(before / 0.3f) * engine::clamp01((clear - beside) / (clear - hides));
+    renderer->setOpacity(engine::lerp(1, faintest, inTheWay));
+  }
+}
+
 // Also called after the player has reached the finish line, because the opponents continue to run.
 void MultiplayerController::UpdateManual() {
   constexpr double secondsBetweenVisibilityPasses = 5;
@@ -53,25 +73,12 @@ void MultiplayerController::UpdateManual() {
   }
   if (engine::Time::unscaledTime() - timeLastCheckShowOpponents > secondsBetweenVisibilityPasses)
     ShowClosestMultiplayerCharacters(raceTuning().maxVisibleCharacters);
+  keepHeroInSight(characterSceneObjects);
 }
 
 std::int32_t MultiplayerController::CurrentPlacement() const {
   const std::int32_t arrivedAs = LevelController::instance->raceRanking->GetPlayerRanking();
   return arrivedAs > 0 ? arrivedAs : aheadPlayer + 1;
-}
-
-// Makes an opponent transparent if it stands between the camera and the player's hero.
-static void keepHeroInSight(CharacterRenderer& opponent) {
-  constexpr engine::Vector3 chest{0, 1, 0};
-  constexpr float faintest = 0.25f;
-  constexpr float hides = 0.9f, clear = 1.6f;  // metres from the line of sight: fully in the way, and not in the way
-  if (!SmartFollower::instance) return;
-  const engine::Vector3 hero = playersPlace().position() + chest;
-  const engine::Vector3 toCamera = (SmartFollower::instance->transform().position() - hero).normalized();
-  const engine::Vector3 fromHero = opponent.transform().position() + chest - hero;
-  const float before = fromHero.dot(toCamera), beside = (fromHero - toCamera * before).length();
-  const float inTheWay = engine::clamp01(before / 0.3f) * engine::clamp01((clear - beside) / (clear - hides));
-  opponent.setOpacity(engine::lerp(1, faintest, inTheWay));
 }
 
 std::int32_t MultiplayerController::watchBots(float playerZ) {
@@ -82,10 +89,8 @@ std::int32_t MultiplayerController::watchBots(float playerZ) {
     const float z = bot->transform().position().z;
     if (!runEnded) slowestZ = std::min(slowestZ, z);
     ahead += z > playerZ;
-    if (const auto renderer = bot->basicRunner->MainController->characterRenderer) {
+    if (const auto renderer = bot->basicRunner->MainController->characterRenderer)
       renderer->UpdateLod(z - playerZ + cameraBehindPlayer);
-      keepHeroInSight(*renderer);
-    }
   }
   return ahead;
 }
@@ -107,7 +112,6 @@ std::int32_t MultiplayerController::advanceGhosts(float playerZ) {
     ghost->UpdateManual(MainBase::deltaTime, cameraZ);
     if (ghost->isPlaying) {
       ahead += ghost->position.z > playerZ;
-      if (ghost->characterRenderer) keepHeroInSight(*ghost->characterRenderer);
       CheckShowGhost(ghost, false);
     } else {
       playbackControllers.erase(playbackControllers.begin() + i);
@@ -121,7 +125,6 @@ std::int32_t MultiplayerController::advanceGhosts(float playerZ) {
     ghost->UpdateDead();
     CheckShowGhost(ghost, true);
     ghost->UpdateCharacterRenderer(cameraZ);
-    if (ghost->characterRenderer) keepHeroInSight(*ghost->characterRenderer);
   }
   return ahead;
 }
