@@ -11,15 +11,13 @@ struct RayHit;
 // function of the same name, for example `OnJumpStateExit`.
 class BasicRunnerState : protected RunnerAnimatorIds {
 public:
-  explicit BasicRunnerState(MOVEMENTSTATE id_, bool isGhost_ = false) : isGhost(isGhost_), id(id_) {}
+  explicit BasicRunnerState(MOVEMENTSTATE id_) : id(id_) {}
   BasicRunnerState(const BasicRunnerState&) = delete;
   virtual ~BasicRunnerState() = default;
 
   MOVEMENTSTATE StateID() const { return id; }
   // True while the timed action of the state is running.
   bool InProgress = false;
-  // True if the state replays a recorded run.
-  const bool isGhost;
 
   // --- for the player's runner and bots
 

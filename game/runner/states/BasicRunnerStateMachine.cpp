@@ -63,11 +63,11 @@ void BasicRunnerStateMachine::SetCurrentState(MOVEMENTSTATE enumKey) {
   ++switchCount;
   currentKey = enumKey;
   current = states.at(engine::toInt(enumKey)).get();
-  if (current) current->isGhost ? current->PlaybackOnStateEnter() : current->OnStateEnter();
+  if (current) current->OnStateEnter();
 }
 
 void BasicRunnerStateMachine::LeaveCurrentState() {
-  if (current) current->isGhost ? current->PlaybackOnStateExit() : current->OnStateExit();
+  if (current) current->OnStateExit();
 }
 
 void BasicRunnerStateMachine::OnRamp(bool enter) {

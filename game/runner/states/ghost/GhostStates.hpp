@@ -2,6 +2,7 @@
 
 #include "game/runner/states/BasicRunnerState.hpp"
 #include "game/runner/states/StatePhases.hpp"
+#include "game/util/Tools.hpp"
 
 class GhostPlaybackController;
 
@@ -12,20 +13,17 @@ template <class Phase> class GhostState : public BasicRunnerState {
 public:
   using InternalStatePhase = Phase;
 
+  void OnStateEnter() override { PlaybackOnStateEnter(); }
+  void OnStateExit() override { PlaybackOnStateExit(); }
+
   void EnableStatePhaseFlag(std::uint8_t flag) override { currentPhaseFlags = static_cast<Phase>(flag); }
   // Returns true if every bit of `flag` is set.
-  bool CheckMovementStateFlag(Phase flag) const {
-    return (engine::toInt(currentPhaseFlags) & engine::toInt(flag)) == engine::toInt(flag);
-  }
-  void ClearStatePhaseFlag(Phase flag) {
-    currentPhaseFlags = static_cast<Phase>(engine::toInt(currentPhaseFlags) & ~engine::toInt(flag));
-  }
+  bool CheckMovementStateFlag(Phase flag) const { return Tools::flagCheck(currentPhaseFlags, flag); }
+  void ClearStatePhaseFlag(Phase flag) { currentPhaseFlags = Tools::flagClear(currentPhaseFlags, flag); }
   virtual void ClearAllFlags() { currentPhaseFlags = Phase::Default; }
 
 protected:
-  GhostState(GhostPlaybackController& owner, MOVEMENTSTATE slot)
-      : BasicRunnerState(slot, true),
-        ghostController(owner) {}
+  GhostState(GhostPlaybackController& owner, MOVEMENTSTATE slot) : BasicRunnerState(slot), ghostController(owner) {}
 
   GhostPlaybackController& ghostController;
   Phase currentPhaseFlags{};
