@@ -255,6 +255,18 @@ TEST(WaitingEvents, AreReadInTheirOldFormAndDroppedWhenDamaged) {
   EXPECT_EQ(Queue::Load().Count(), 0u);
 }
 
+TEST(ConversionData, ExistsWhenItCanBeReadAndDoesNotDenyIt) {
+  TestWorld world;
+  using Data = Module::InstallConversionData;
+  EXPECT_FALSE(Data::Load().exists);
+  for (const auto& [text, exists] : {std::pair(R"({"m_keys":["a"],"m_values":["1"]})", true),
+           std::pair(R"({"m_keys":["a"],"m_values":["1"],"exists":false})", false),
+           std::pair(R"({"m_keys":[)", false)}) {
+    Preferences::setText(Data::PLAYER_PREFS_KEY, text);
+    EXPECT_EQ(Data::Load().exists, exists) << text;
+  }
+}
+
 TEST(ThreadsOfAttribution, EventsLeaveAfterTheWaitAndALateResultStillCounts) {
   SilentAttribution& attribution = SilentAttribution::install();
   ServedGame game;

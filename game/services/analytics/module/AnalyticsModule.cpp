@@ -6,6 +6,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/core/Log.hpp"
 #include "game/services/analytics/module/AnalyticsModuleSettings.hpp"
 #include "game/services/analytics/module/AnalyticsModuleTracker.hpp"
 #include "game/services/consent/module/AdvertisingIdentifier.hpp"
@@ -170,9 +171,11 @@ void AnalyticsModule::onLateFrame() {
 
 void AnalyticsModule::InternalTrackEvent(
     std::string_view name, EventData userData, const EventData& eventData, ETrackingEndpoint endPoint) {
-  std::string lines;
-  for (const auto& [key, value] : eventData) lines += "\n" + key + ": " + textOf(value);
-  AnalyticsDebug.Log("InternalTrackEvent [{0}]: {1}\nEventData:{2}", {engine::nameOf(endPoint), name, lines});
+  if (::Log::ShowDebugDetailed(::Log::DServices)) {
+    std::string lines;
+    for (const auto& [key, value] : eventData) lines += "\n" + key + ": " + textOf(value);
+    AnalyticsDebug.Log("InternalTrackEvent [{0}]: {1}\nEventData:{2}", {engine::nameOf(endPoint), name, lines});
+  }
   switch (endPoint) {
     case ETrackingEndpoint::EVENT_ANALYTICS:
       m_installParameters.Populate(userData);

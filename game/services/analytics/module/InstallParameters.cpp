@@ -35,15 +35,7 @@ std::string simplifiedNetworkName(const std::string& network) {
 }  // namespace
 
 InstallConversionData InstallConversionData::Load() {
-  InstallConversionData data;
-  const std::string text = engine::Preferences::getText(PLAYER_PREFS_KEY);
-  data.exists = !isBlank(text);
-  try {
-    if (data.exists) engine::fromJson(text, data);
-  } catch (const engine::JsonError&) {
-    return {};  // the result of the attribution service is used instead
-  }
-  return data;
+  return StoredJson::read<InstallConversionData>(PLAYER_PREFS_KEY).value_or(InstallConversionData{.exists = false});
 }
 
 void InstallConversionData::Populate(EventData& userData) const {

@@ -13,7 +13,7 @@ struct InstallConversionData {
   static constexpr std::string_view PLAYER_PREFS_KEY = "Analytics_Conversion_Data";
 
   std::vector<std::string> m_keys, m_values;
-  bool exists = false;
+  bool exists = true;  // unless the stored text denies it, or there is none
   FIELDS(m_keys, m_values, exists)
 
   static InstallConversionData Load();
@@ -55,7 +55,7 @@ public:
 
 private:
   FromAttribution m_attribInit, m_attribAct;
-  InstallConversionData m_conversionData;
+  InstallConversionData m_conversionData{.exists = false};
   bool m_haveBeenReceived = false;
   bool timedOut = false;
 };
