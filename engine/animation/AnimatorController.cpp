@@ -15,9 +15,6 @@ ASSET(StateBehaviour, AssetObject);
 ASSET_LOADER(".clip", AnimationClip);
 ASSET_LOADER(".controller", AnimatorController);
 
-// Archives keep their names in lower case, so upper and lower case are the same.
-static bool sameName(std::string_view a, std::string_view b) { return equalIgnoringCase(a, b); }
-
 AnimatorController::AnimatorController() = default;
 AnimatorController::~AnimatorController() = default;
 
@@ -28,10 +25,11 @@ const AnimatorProgram& AnimatorController::program() const {
 
 const std::vector<Asset<AnimationClip>>& AnimatorController::clips() const { return program().clips; }
 
+// Archives keep their names in lower case, so names of clips are compared without regard to case, here and below.
 float AnimatorController::clipLength(std::string_view clipName) const {
   const auto lengthIn = [clipName](const auto& names, const auto& lengths) {
     for (std::size_t i = 0; i < names.size(); ++i)
-      if (sameName(names[i]->name(), clipName)) return lengths[i]->length;
+      if (equalIgnoringCase(names[i]->name(), clipName)) return lengths[i]->length;
     return 0.0f;
   };
   const float length = lengthIn(clips(), clips());
@@ -51,7 +49,7 @@ std::vector<ClipOverride> AnimatorOverrideController::overrides() const {
   std::vector<ClipOverride> pairs;
   for (const Asset<AnimationClip>& clip : base().clips()) {
     const auto found = std::find_if(replacements_.begin(), replacements_.end(), [&clip](const ClipOverride& pair) {
-      return sameName(pair.clip, clip->name());
+      return equalIgnoringCase(pair.clip, clip->name());
     });
     pairs.push_back({clip->name(), found == replacements_.end() ? nullptr : found->replacement});
   }
@@ -64,9 +62,10 @@ void AnimatorOverrideController::apply(const std::vector<ClipOverride>& override
 
 bool AnimatorOverrideController::replace(std::string_view clipName, Asset<AnimationClip> replacement) {
   const auto& known = base().clips();
-  if (std::none_of(known.begin(), known.end(), [&](const auto& clip) { return sameName(clip->name(), clipName); }))
+  if (std::none_of(
+          known.begin(), known.end(), [&](const auto& clip) { return equalIgnoringCase(clip->name(), clipName); }))
     return false;
-  std::erase_if(replacements_, [&](const ClipOverride& pair) { return sameName(pair.clip, clipName); });
+  std::erase_if(replacements_, [&](const ClipOverride& pair) { return equalIgnoringCase(pair.clip, clipName); });
   if (replacement) replacements_.push_back({std::string(clipName), std::move(replacement)});
   ++clipOverridesVersion;
   return true;
@@ -79,7 +78,7 @@ const std::vector<Asset<AnimationClip>>& AnimatorOverrideController::clips() con
   const auto& known = base().clips();
   for (std::size_t i = 0; i < known.size(); ++i)
     for (const ClipOverride& pair : replacements_)
-      if (sameName(pair.clip, known[i]->name()) && pair.replacement) clips_[i] = pair.replacement;
+      if (equalIgnoringCase(pair.clip, known[i]->name()) && pair.replacement) clips_[i] = pair.replacement;
   clipsVersion_ = clipOverridesVersion;
   return clips_;
 }

@@ -103,7 +103,6 @@ bool drawsInSoftware() {
 void start(int width, int height, int samples) {
   // The values of attributes that a mesh does not have: white, facing upwards, not moved.
   glVertexAttrib3f(GpuMeshes::Normal, 0, 1, 0);
-
   glVertexAttrib4f(GpuMeshes::Color, 1, 1, 1, 1);
   for (int i = 0; i < 2; ++i) glVertexAttrib2f(GpuMeshes::Uv + i, 0, 0);
   for (int row = 0; row < 3; ++row) glVertexAttrib4f(GpuMeshes::Placement + row, row == 0, row == 1, row == 2, 0);

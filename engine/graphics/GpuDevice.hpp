@@ -62,17 +62,7 @@ private:
 
 struct GpuMeshes {
   // The attribute locations of a vertex's values and of an instance's placement.
-  enum Attribute {
-    Position,
-    Normal,
-
-    Color,
-    Uv,
-    BoneIndexes = Uv + 2,
-    BoneWeights,
-    Placement,
-    Count = Placement + 3
-  };
+  enum Attribute { Position, Normal, Color, Uv, BoneIndexes = Uv + 2, BoneWeights, Placement, Count = Placement + 3 };
 
   // Uploads what has changed and binds the mesh. Returns false if there is nothing to draw.
   static bool bind(const Mesh& mesh);

@@ -73,7 +73,6 @@ void GpuMeshes::upload(Mesh& mesh) {
   };
   add(Position, mesh.vertices, 3, GL_FLOAT);
   add(Normal, mesh.normals, 3, GL_FLOAT);
-
   add(Color, mesh.colors, 4, GL_UNSIGNED_BYTE, true);
   for (int i = 0; i < 2; ++i) add(Uv + i, mesh.uv[i], 2, GL_FLOAT);  // no program reads the other three, or tangents
   std::vector<std::array<float, 4>> weights;

@@ -20,7 +20,6 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::SoftDisc, "SOFT_DISC"},
     {Keyword::Additive, "ADDITIVE"},
     {Keyword::TintMask, "TINT_MASK"},
-
     {Keyword::AnimatedObject, "ANIMATED_OBJECT"},
     {Keyword::Flipbook, "FLIPBOOK"},
     {Keyword::RadialFill, "RADIAL_FILL"},
@@ -44,7 +43,6 @@ constexpr ShaderProperty property(std::string_view name, Kind kind, const Vector
 }
 constexpr ShaderProperty properties[] = {
     property("_MainTex", Kind::Texture),
-
     property("_PortalThemeTex", Kind::Texture),
     property("_FogTex", Kind::Texture),
     property("_Color", Kind::Vector, {1, 1, 1, 1}),

@@ -20,7 +20,6 @@ enum class Keyword : std::uint8_t {
   SoftDisc,
   Additive,
   TintMask,
-
   AnimatedObject,
   Flipbook,
   RadialFill,

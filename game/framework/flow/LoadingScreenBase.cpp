@@ -111,10 +111,7 @@ void LoadingScreenBase::stepSpinner() {
   if (longLoadingScreenDebugged) return;
   const bool longShown = Log::FrameCount - transparentLoadingScreenFrameActivated > 200 &&
                          Time::unscaledTime() - transparentLoadingScreenTimeActivated > 5;
-  if (!longShown) {
-    DebugLoadingScreen();
-    return;
-  }
+  if (!longShown) return;
   longLoadingScreenDebugged = true;
   std::string text;
   GetLongTransparentLoadingScreenDebug(text);

@@ -27,8 +27,6 @@ using engine::Transform;
 
 COMPONENT(ResLoadBase, engine::Behaviour);
 
-namespace {}  // namespace
-
 void ResLoadBase::onCreate() {
   _instance = this;
   engine::keepAcrossScenes(&object());
