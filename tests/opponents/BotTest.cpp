@@ -236,6 +236,34 @@ TEST_F(Bots, ClimbOnWhereTheyWaitedForTheTrack) {
   EXPECT_LT(runner.Position().z, face);
 }
 
+// A bot falls into a hole at the end of the built track, so it waits for the track while its drone lifts it.
+TEST_F(Bots, GoOnAfterTheirDroneLiftedThemOutOfAHoleDuringAWait) {
+  const auto fallAtTheEndOfTheTrack = [this](AutopilotController& driver, std::int32_t lane) {
+    driver.skill = 0;  // it does not notice the hole
+    const float lastFreeZ = level().LastActiveBlockPosZ() - 20;
+    build({Piece::Pit, lane, lastFreeZ - 0.5f, 8});
+    place(*driver.basicRunner, lane, lastFreeZ - 2);
+    return world.until([&] { return driver.basicRunner->IsIn(MOVEMENTSTATE::Lifting); }, 5) &&
+           driver.isBlocked(AutopilotController::WaitForBlockActive);
+  };
+  player().isHaltAllMovement = true;
+
+  // The wait ends in the frame in which the runner gets the control of the ride. It has to cross the rest of a hole.
+  BasicRunnerController& early = *bot(0).basicRunner;
+  ASSERT_TRUE(fallAtTheEndOfTheTrack(bot(0), 0));
+  ASSERT_TRUE(world.until([&] { return early.Position().y > -5; }, 5));
+  for (const std::int32_t lane : {-1, 0, 1}) build({Piece::Pit, lane, 0, 20});
+  place(early, 0, 5, early.Position().y);
+  EXPECT_TRUE(world.until([&] { return early.Position().z > 25; }, 10)) << early.Position().z;
+
+  // The drone has already let go of the runner when the wait ends.
+  BasicRunnerController& late = *bot(1).basicRunner;
+  ASSERT_TRUE(fallAtTheEndOfTheTrack(bot(1), 2));
+  ASSERT_TRUE(world.until([&] { return late.IsIn(MOVEMENTSTATE::Dropping); }, 5));
+  place(late, 2, 5, late.Position().y);
+  EXPECT_TRUE(world.until([&] { return late.IsIn(MOVEMENTSTATE::Running); }, 3)) << late.Position().y;
+}
+
 // BOT_SEEDS=20 makes it a sweep, whose medians tell what a skill is worth.
 TEST_F(RaceWorld, EveryBotReachesTheGoalByItself) {
   constexpr float beforeTheLine = 790;

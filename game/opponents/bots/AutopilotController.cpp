@@ -112,16 +112,24 @@ void AutopilotController::onFrame() {
 
 void AutopilotController::CheckBlockActivePosition() {
   constexpr float trackNeededAhead = 20;
+  const bool hasWaited = isBlocked(WaitForBlockActive);
+  const bool mustWait =
+      LevelController::instance->LastActiveBlockPosZ() <= basicRunner->Position().z + trackNeededAhead;
+  if (!hasWaited && !mustWait) return;
+
+  // This comes first because it may end the ride, which changes the control state.
+  if (mustWait && basicRunner->IsIn(MOVEMENTSTATE::Lifting)) basicRunner->RequestSlide();
+
+  // The runner's movement state stays active during the wait and may set another control state, even in the frame in
+  // which the wait ends.
   CONTROLSTATE& control = basicRunner->ControlState;
-  if (LevelController::instance->LastActiveBlockPosZ() <= basicRunner->Position().z + trackNeededAhead) {
-    // The runner's movement state stays active during the wait and may set another control state.
-    const bool heldByItsState = basicRunner->IsIn(MOVEMENTSTATE::FreeFalling, MOVEMENTSTATE::Dead);
-    if (!isBlocked(WaitForBlockActive) || control != CONTROLSTATE::NoControl || heldByItsState)
-      controlAfterWaiting = control;
+  const bool heldByItsState = basicRunner->IsIn(MOVEMENTSTATE::FreeFalling, MOVEMENTSTATE::Dead);
+  if (!hasWaited || control != CONTROLSTATE::NoControl || heldByItsState) controlAfterWaiting = control;
+
+  if (mustWait) {
     EnableBlocker(WaitForBlockActive);
-    if (basicRunner->IsIn(MOVEMENTSTATE::Lifting)) basicRunner->RequestSlide();
     control = CONTROLSTATE::NoControl;
-  } else if (isBlocked(WaitForBlockActive)) {
+  } else {
     autopilotBlockers &= ~WaitForBlockActive;
     control = controlAfterWaiting;
   }
