@@ -1,7 +1,7 @@
 #include "engine/animation/AnimationSteps.hpp"
 #include "engine/animation/Animator.hpp"
 #include "engine/scene/Transform.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 

@@ -4,7 +4,7 @@
 #include "game/persistence/save/UserData.hpp"
 #include "game/persistence/tables/GhostData.hpp"
 #include "game/persistence/tables/SaveData.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 #include <sqlite3.h>

@@ -1,6 +1,6 @@
 #include "engine/physics/Physics.hpp"
 #include "engine/scene/SceneObject.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #include "engine/base/Files.hpp"
 #include "engine/content/Preferences.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 

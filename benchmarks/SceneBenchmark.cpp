@@ -1,7 +1,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/FrameLists.hpp"
 #include "engine/scene/ObjectMaker.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <benchmark/benchmark.h>
 

@@ -1,7 +1,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
 #include "game/level/meshes/MeshCombinerOlvex.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

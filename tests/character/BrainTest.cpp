@@ -3,9 +3,9 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/cutscenes/TimelineEvents.hpp"
 #include "game/runner/skills/EnergyController.hpp"
-#include "tests/engine/TestWorld.hpp"
 #include "tests/support/StandIns.hpp"
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestErrors.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -4,8 +4,8 @@
 #include "game/level/LevelController.hpp"
 #include "game/presentation/cameras/SmartFollower.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestErrors.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

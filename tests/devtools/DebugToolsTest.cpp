@@ -13,8 +13,8 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/screens/PlayedGame.hpp"
+#include "tests/support/PlayedGame.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 

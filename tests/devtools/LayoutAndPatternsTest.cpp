@@ -10,7 +10,7 @@
 #include "game/devtools/patterns/MovementPattern.hpp"
 #include "game/devtools/patterns/MovementPatternController.hpp"
 #include "game/devtools/patterns/PathDrawer.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 

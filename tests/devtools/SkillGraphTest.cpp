@@ -8,8 +8,8 @@
 #include "game/devtools/skills/catalogue/GameSkills.hpp"
 #include "game/devtools/skills/catalogue/InstanceSkills.hpp"
 #include "game/framework/resources/ResLoad.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/meta/MenuWorld.hpp"
+#include "tests/support/MenuWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 

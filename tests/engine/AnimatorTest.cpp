@@ -3,7 +3,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Time.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/Scenes.hpp"
 #include "engine/time/Time.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "engine/content/Archive.hpp"
 
-#include "TestContent.hpp"
-#include "TestWorld.hpp"
+#include "tests/support/TestContent.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include "engine/base/Registration.hpp"
 #include "engine/content/Template.hpp"

@@ -7,8 +7,8 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/time/Time.hpp"
 
-#include "TestContent.hpp"
-#include "TestWorld.hpp"
+#include "tests/support/TestContent.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

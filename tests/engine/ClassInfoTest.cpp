@@ -1,6 +1,6 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/SceneObject.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

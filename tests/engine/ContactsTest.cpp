@@ -1,7 +1,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/physics/Collider.hpp"
 
-#include "TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

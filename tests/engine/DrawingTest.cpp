@@ -9,7 +9,7 @@
 #include "engine/graphics/SkinnedMeshRenderer.hpp"
 #include "engine/graphics/SpriteRenderer.hpp"
 #include "engine/graphics/UiDrawList.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

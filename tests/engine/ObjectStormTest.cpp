@@ -3,8 +3,8 @@
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Tween.hpp"
 #include "engine/ui/Image.hpp"
-#include "tests/engine/TestScreen.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestScreen.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,6 +1,6 @@
 #include "engine/graphics/ParticleSystem.hpp"
 #include "engine/time/Time.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

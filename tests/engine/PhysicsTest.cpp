@@ -3,7 +3,7 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/RectTransform.hpp"
 
-#include "TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,10 +1,10 @@
-#include "TestScreen.hpp"
-#include "TestWorld.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Controls.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
+#include "tests/support/TestScreen.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

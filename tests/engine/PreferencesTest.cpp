@@ -1,6 +1,6 @@
 #include "engine/content/Preferences.hpp"
 
-#include "TestFolder.hpp"
+#include "tests/support/TestFolder.hpp"
 
 #include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"

@@ -4,7 +4,7 @@
 #include "engine/time/Routine.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

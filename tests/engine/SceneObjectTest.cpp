@@ -2,7 +2,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/ObjectMaker.hpp"
 #include "engine/scene/Scenes.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

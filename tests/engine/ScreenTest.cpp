@@ -1,5 +1,3 @@
-#include "TestScreen.hpp"
-#include "TestWorld.hpp"
 #include "engine/graphics/Camera.hpp"
 #include "engine/scene/ObjectMaker.hpp"
 #include "engine/ui/CanvasContents.hpp"
@@ -7,6 +5,8 @@
 #include "engine/ui/Label.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/Screen.hpp"
+#include "tests/support/TestScreen.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

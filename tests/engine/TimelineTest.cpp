@@ -3,7 +3,7 @@
 #include "engine/base/Json.hpp"
 #include "engine/graphics/CameraBrain.hpp"
 #include "engine/scene/Transform.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

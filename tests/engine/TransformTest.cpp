@@ -1,6 +1,6 @@
 #include "engine/scene/Scenes.hpp"
 #include "engine/scene/Transform.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/time/Tween.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -4,7 +4,7 @@
 #include "engine/graphics/ImpulseSource.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Time.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
 #include "engine/ui/Touches.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <SDL2/SDL.h>
 #include <gtest/gtest.h>

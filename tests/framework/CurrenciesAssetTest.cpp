@@ -1,7 +1,7 @@
 #include "game/framework/config/CurrenciesAsset.hpp"
 
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
+#include "tests/support/TestMain.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "game/framework/core/JobQueue.hpp"
 
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

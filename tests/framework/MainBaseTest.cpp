@@ -5,9 +5,9 @@
 #include "game/services/ads/AdToWatch.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/events/EventHandler.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
 #include "tests/framework/TestSettings.hpp"
+#include "tests/support/TestMain.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

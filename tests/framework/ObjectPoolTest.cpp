@@ -2,8 +2,8 @@
 
 #include "game/framework/core/EventChannel.hpp"
 #include "game/framework/core/ObjectGlobalInfo.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
+#include "tests/support/TestMain.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

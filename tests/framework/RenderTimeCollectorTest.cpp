@@ -1,7 +1,7 @@
 #include "game/framework/flow/RenderTimeCollector.hpp"
 
-#include "tests/engine/TestWorld.hpp"
 #include "tests/support/StandIns.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

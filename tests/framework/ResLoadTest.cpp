@@ -20,10 +20,10 @@
 #include "game/presentation/characters/CharacterInfoAsset.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "tests/engine/TestContent.hpp"
-#include "tests/framework/TestMain.hpp"
-#include "tests/persistence/TestDatabase.hpp"
 #include "tests/support/StandIns.hpp"
+#include "tests/support/TestContent.hpp"
+#include "tests/support/TestDatabase.hpp"
+#include "tests/support/TestMain.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

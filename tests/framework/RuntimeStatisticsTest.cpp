@@ -3,8 +3,8 @@
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/persistence/save/DataHandlerBase.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
+#include "tests/support/TestMain.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -2,9 +2,9 @@
 #include "game/net/connection/NetworkClient.hpp"
 #include "game/net/session/PacketHandler.hpp"
 #include "game/services/analytics/Analytics.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
 #include "tests/framework/TestSettings.hpp"
+#include "tests/support/TestMain.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

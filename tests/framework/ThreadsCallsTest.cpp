@@ -1,5 +1,5 @@
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
+#include "tests/support/TestMain.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

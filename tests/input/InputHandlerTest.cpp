@@ -7,7 +7,6 @@
 
 #include <gmock/gmock.h>
 
-COMPONENT(TestMain, MainBase);
 COMPONENT(TestData, DataHandlerBase);
 
 using namespace engine;

@@ -3,9 +3,9 @@
 #include "game/framework/input/DummyEventSystemBase.hpp"
 #include "game/framework/input/InputActions.hpp"
 #include "game/framework/input/InputHandler.hpp"
-#include "tests/engine/TestScreen.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/framework/TestMain.hpp"
+#include "tests/support/TestMain.hpp"
+#include "tests/support/TestScreen.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

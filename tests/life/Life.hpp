@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tests/engine/TestFolder.hpp"
 #include "tests/life/Phone.hpp"
+#include "tests/support/TestFolder.hpp"
 #include "tests/support/server/TestServer.hpp"
 
 // A player's data folder and his server, over many sittings. Each sitting is a process of its own: this program again,

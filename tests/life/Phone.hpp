@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tests/life/Diary.hpp"
-#include "tests/screens/PlayedGame.hpp"
 #include "tests/support/Controls.hpp"
+#include "tests/support/PlayedGame.hpp"
 
 #include <optional>
 #include <random>

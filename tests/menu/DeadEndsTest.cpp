@@ -6,7 +6,7 @@
 #include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/opponents/race/RacesAsset.hpp"
-#include "tests/screens/PlayedGame.hpp"
+#include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
 

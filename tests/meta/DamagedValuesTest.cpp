@@ -9,7 +9,7 @@
 #include "game/services/analytics/LevelCompleteRecorder.hpp"
 #include "game/services/analytics/ProjectAnalyticsTracker.hpp"
 #include "game/services/analytics/StoredJson.hpp"
-#include "tests/meta/MenuWorld.hpp"
+#include "tests/support/MenuWorld.hpp"
 #include "tests/support/RunWorld.hpp"
 
 #include <limits>

@@ -7,8 +7,8 @@
 #include "game/meta/screens/home/UiContent_TimedChest.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/characters/Character.hpp"
-#include "tests/meta/MenuWorld.hpp"
 #include "tests/support/CountedAllocations.hpp"
+#include "tests/support/MenuWorld.hpp"
 
 using Quennet::Input::ID;
 

@@ -14,7 +14,7 @@
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
-#include "tests/meta/MenuWorld.hpp"
+#include "tests/support/MenuWorld.hpp"
 
 using engine::Preferences;
 

@@ -15,7 +15,7 @@
 #include "game/ui/shop/UiCanvas_OfferView.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
-#include "tests/meta/MenuWorld.hpp"
+#include "tests/support/MenuWorld.hpp"
 
 using Quennet::Input::ID;
 

@@ -7,7 +7,7 @@
 #include "game/meta/screens/home/UiContent_TimedChest.hpp"
 #include "game/meta/tables/DifficultyConfigAsset.hpp"
 #include "game/meta/tables/GadgetConfigAsset.hpp"
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestErrors.hpp"
 
 #include <gtest/gtest.h>
 

@@ -17,8 +17,8 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
-#include "tests/meta/MenuWorld.hpp"
-#include "tests/screens/PlayedGame.hpp"
+#include "tests/support/MenuWorld.hpp"
+#include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
 

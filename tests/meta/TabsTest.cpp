@@ -15,7 +15,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/ui/events/InputListener.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "tests/meta/MenuWorld.hpp"
+#include "tests/support/MenuWorld.hpp"
 
 namespace {
 

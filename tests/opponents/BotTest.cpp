@@ -6,7 +6,7 @@
 #include "game/opponents/bots/BotScanMode.hpp"
 #include "game/opponents/bots/MissionObject.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "tests/opponents/RaceWorld.hpp"
+#include "tests/support/RaceWorld.hpp"
 
 #include <set>
 

@@ -2,7 +2,7 @@
 #include "game/opponents/ghosts/GhostDataReader.hpp"
 #include "game/opponents/ghosts/GhostDataRecorder.hpp"
 #include "tests/opponents/AlteredRuns.hpp"
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestErrors.hpp"
 
 #include <gmock/gmock.h>
 

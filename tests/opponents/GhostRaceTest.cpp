@@ -8,7 +8,7 @@
 #include "game/persistence/database/DatabaseBase.hpp"
 #include "game/persistence/tables/GhostData.hpp"
 #include "tests/opponents/AlteredRuns.hpp"
-#include "tests/opponents/RaceWorld.hpp"
+#include "tests/support/RaceWorld.hpp"
 
 #include <set>
 

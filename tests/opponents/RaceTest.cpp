@@ -7,7 +7,7 @@
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "game/ui/race/NameTag.hpp"
-#include "tests/opponents/RaceWorld.hpp"
+#include "tests/support/RaceWorld.hpp"
 
 #include <set>
 

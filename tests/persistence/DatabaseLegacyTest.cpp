@@ -2,7 +2,7 @@
 
 #include "engine/base/Registration.hpp"
 #include "game/persistence/save/PreferencesEnum.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -3,7 +3,7 @@
 #include "engine/base/Files.hpp"
 #include "game/persistence/tables/GhostData.hpp"
 #include "game/persistence/tables/UploadToServer.hpp"
-#include "tests/persistence/TestDatabase.hpp"
+#include "tests/support/TestDatabase.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

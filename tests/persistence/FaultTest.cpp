@@ -1,5 +1,5 @@
 #include "tests/persistence/FaultyFiles.hpp"
-#include "tests/persistence/TestDatabase.hpp"
+#include "tests/support/TestDatabase.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

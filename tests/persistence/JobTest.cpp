@@ -1,4 +1,4 @@
-#include "tests/persistence/TestDatabase.hpp"
+#include "tests/support/TestDatabase.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tests/persistence/TestDatabase.hpp"
+#include "tests/support/TestDatabase.hpp"
 
 #include <functional>
 

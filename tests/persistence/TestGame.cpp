@@ -2,5 +2,4 @@
 
 #include "engine/base/Registration.hpp"
 
-COMPONENT(TestMain, MainBase);
 COMPONENT(TestSettings, SettingsBase);

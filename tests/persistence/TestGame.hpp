@@ -3,8 +3,8 @@
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/persistence/tables/SaveData.hpp"
-#include "tests/framework/TestMain.hpp"
-#include "tests/persistence/TestDatabase.hpp"
+#include "tests/support/TestDatabase.hpp"
+#include "tests/support/TestMain.hpp"
 
 class TestSettings : public SettingsBase {
 protected:

@@ -2,7 +2,7 @@
 
 #include "game/persistence/save/SaveValueLimitsAsset.hpp"
 #include "game/persistence/tables/SaveData.hpp"
-#include "tests/persistence/TestDatabase.hpp"
+#include "tests/support/TestDatabase.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

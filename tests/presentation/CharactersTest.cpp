@@ -9,7 +9,7 @@
 #include "game/presentation/followers/TargetFollower.hpp"
 #include "game/runner/skills/GadgetData.hpp"
 #include "tests/support/Couriers.hpp"
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestErrors.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -11,7 +11,7 @@
 #include "game/presentation/effects/cameraShake.hpp"
 #include "game/presentation/followers/CCamXFreeze.hpp"
 #include "game/presentation/world/FlipCameraProjection.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "game/presentation/world/LightValueLerpBase.hpp"
 #include "game/presentation/world/RuntimeStaticBatchingForChildren.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -3,7 +3,7 @@
 #include "engine/content/Archive.hpp"
 #include "engine/content/ArchiveFile.hpp"
 #include "engine/graphics/Mesh.hpp"
-#include "tests/engine/TestFolder.hpp"
+#include "tests/support/TestFolder.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,5 +1,5 @@
 #include "engine/base/Files.hpp"
-#include "tests/engine/TestFolder.hpp"
+#include "tests/support/TestFolder.hpp"
 
 #include <gtest/gtest.h>
 

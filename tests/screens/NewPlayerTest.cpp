@@ -12,7 +12,7 @@
 #include "game/ui/text/LocalizationUIElement.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
-#include "tests/screens/PlayedGame.hpp"
+#include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
 

@@ -31,7 +31,7 @@
 #include "game/ui/tutorials/UICanvas_MenuTutorial.hpp"
 #include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/ui/tutorials/UiCanvas_Tutorial.hpp"
-#include "tests/screens/PlayedGame.hpp"
+#include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
 

@@ -15,8 +15,8 @@
 #include "game/services/analytics/module/AnalyticsModule.hpp"
 #include "game/services/analytics/module/AnalyticsModuleSettings.hpp"
 #include "game/services/analytics/module/AnalyticsModuleTracker.hpp"
-#include "tests/engine/TestWorld.hpp"
 #include "tests/services/ServedGame.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <thread>
 

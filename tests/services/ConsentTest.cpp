@@ -8,8 +8,8 @@
 #include "game/services/consent/module/AdvertisingIdentifier.hpp"
 #include "game/services/consent/module/UserConsentModule.hpp"
 #include "game/ui/text/Loc.hpp"
-#include "tests/engine/TestWorld.hpp"
 #include "tests/services/ServedGame.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <thread>
 

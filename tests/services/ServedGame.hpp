@@ -4,7 +4,7 @@
 #include "game/services/ads/outside/AdMediation.hpp"
 #include "game/services/analytics/outside/LocalAnalytics.hpp"
 #include "game/util/time/DateTime.hpp"
-#include "tests/screens/PlayedGame.hpp"
+#include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
 

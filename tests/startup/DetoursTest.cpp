@@ -3,7 +3,7 @@
 #include "game/framework/flow/ApplicationReload.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
-#include "tests/opponents/RaceWorld.hpp"
+#include "tests/support/RaceWorld.hpp"
 
 class Detours : public RaceWorld {
 protected:

@@ -7,7 +7,7 @@
 #include "game/framework/core/JobQueue.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <cstdlib>
 #include <string>

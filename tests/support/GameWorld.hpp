@@ -12,7 +12,7 @@
 #include "game/framework/flow/Loading.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
-#include "tests/engine/TestFolder.hpp"
+#include "tests/support/TestFolder.hpp"
 
 #include <gtest/gtest.h>
 

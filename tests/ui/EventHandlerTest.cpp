@@ -5,9 +5,9 @@
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/input/InputHandlerBase.hpp"
 #include "game/ui/events/InputListener.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestErrors.hpp"
 
 #include <gtest/gtest.h>
 

@@ -11,9 +11,9 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/screens/UIPanelAnimatorHelper.hpp"
-#include "tests/engine/TestContent.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestContent.hpp"
+#include "tests/support/TestErrors.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

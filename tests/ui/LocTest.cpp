@@ -4,8 +4,8 @@
 #include "engine/content/TextAsset.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
-#include "tests/engine/TestWorld.hpp"
-#include "tests/ui/TestErrors.hpp"
+#include "tests/support/TestErrors.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -7,7 +7,7 @@
 #include "game/ui/widgets/NullSafeHelper.hpp"
 #include "game/ui/widgets/TemplateHelper.hpp"
 #include "game/util/text/NumberText.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "game/util/scene/AnimatorExtensions.hpp"
 
 #include "engine/animation/Animator.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -2,7 +2,7 @@
 #include "game/util/maths/VectorExtensions.hpp"
 #include "game/util/scene/TransformExtensions.hpp"
 #include "game/util/text/StringExtensions.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

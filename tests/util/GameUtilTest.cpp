@@ -11,8 +11,8 @@
 #include "game/level/objects/LaneObject.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/util/gameplay/Gval.hpp"
-#include "tests/engine/TestWorld.hpp"
 #include "tests/support/StandIns.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

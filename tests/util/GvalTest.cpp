@@ -1,5 +1,5 @@
 #include "game/util/gameplay/Gval.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

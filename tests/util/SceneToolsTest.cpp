@@ -10,8 +10,8 @@
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Layout.hpp"
 #include "engine/ui/RectTransform.hpp"
-#include "tests/engine/TestScreen.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestScreen.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -7,7 +7,7 @@
 #include "game/runner/character/CharacterBase.hpp"
 #include "game/util/scene/BodyTools.hpp"
 #include "game/util/scene/ViewTools.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 

@@ -6,7 +6,7 @@
 #include "engine/ui/Screen.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
-#include "tests/screens/PlayedGame.hpp"
+#include "tests/support/PlayedGame.hpp"
 #include "tests/window/VirtualDisplay.hpp"
 
 #include <gmock/gmock.h>

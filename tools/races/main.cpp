@@ -10,7 +10,7 @@
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
-#include "tests/engine/TestFolder.hpp"
+#include "tests/support/TestFolder.hpp"
 #include "tools/races/BlindFinger.hpp"
 #include "tools/races/RaceDirector.hpp"
 #include "tools/races/RoundWatch.hpp"

@@ -5,7 +5,7 @@
 #include "game/framework/flow/MainBase.hpp"
 #include "game/persistence/database/Database.hpp"
 #include "game/persistence/tables/GhostData.hpp"
-#include "tests/engine/TestWorld.hpp"
+#include "tests/support/TestWorld.hpp"
 
 #include <algorithm>
 #include <mutex>

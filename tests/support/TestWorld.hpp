@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/app/Application.hpp"
-#include "tests/engine/TestFolder.hpp"
+#include "tests/support/TestFolder.hpp"
 
 #include <filesystem>
 

@@ -1,4 +1,4 @@
-#include "tests/framework/TestMain.hpp"
+#include "tests/support/TestMain.hpp"
 
 #include "engine/base/Registration.hpp"
 

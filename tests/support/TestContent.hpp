@@ -3,7 +3,7 @@
 #include "engine/app/Application.hpp"
 #include "engine/base/Files.hpp"
 #include "engine/content/ArchiveFile.hpp"
-#include "tests/engine/TestFolder.hpp"
+#include "tests/support/TestFolder.hpp"
 
 #include <filesystem>
 #include <map>
