@@ -4,6 +4,7 @@
 #include "game/level/LevelController.hpp"
 #include "game/presentation/cameras/SmartFollower.hpp"
 #include "game/util/gameplay/Gval.hpp"
+#include "tests/support/ProgramFolder.hpp"
 #include "tests/support/TestErrors.hpp"
 #include "tests/support/TestWorld.hpp"
 
@@ -28,7 +29,7 @@ protected:
   }
   static ApplicationSettings withLayers() {
     ApplicationSettings settings;
-    settings.contentFolder = std::getenv("CONTENT_DIR") ? std::getenv("CONTENT_DIR") : "build/dev/content";
+    settings.contentFolder = contentFolder();
     return settings;
   }
   void create(std::vector<FollowerSetting> presets) {

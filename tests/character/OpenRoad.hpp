@@ -3,17 +3,15 @@
 #include "engine/physics/Physics.hpp"
 #include "engine/ui/DeviceInput.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
-#include "game/level/LevelController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
-#include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "tests/support/RunWorld.hpp"
 
 #include <gmock/gmock.h>
 
 // The real game on a track from which everything is taken before the hero gets there, but for what a test puts on it.
-class OpenRoad : public testing::Test {
+class OpenRoad : public testing::Test, protected GameState {
 protected:
   void SetUp() override { ASSERT_TRUE(world.director.goHome()); }
   void TearDown() override { EXPECT_THAT(world.errors(), testing::IsEmpty()); }
@@ -38,10 +36,8 @@ protected:
   void key(engine::Key key, bool down = true) { engine::device::addKey(key, down); }
   void finger(engine::TouchPhase phase) { world.application.plantTouch({phase, {270, 400}}); }
 
-  static LevelController& level() { return *LevelController::instance; }
   static MainCharacterController& hero() { return *Gval::playerTransform->getComponent<MainCharacterController>(); }
   static BasicRunnerController& runner() { return *hero().BasicRunner; }
-  static bool isOpen(GUIPANEL screen) { return GUIPanels::instance->isPanelActive(screen); }
 
   // A box on the ground that stays.
   static engine::Ref<engine::SceneObject> put(

@@ -5,16 +5,15 @@
 #include "engine/scene/SceneObject.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/RectTransform.hpp"
+#include "tests/support/ProgramFolder.hpp"
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
 
 using namespace engine;
 
 static ApplicationSettings withoutAScene() {
   ApplicationSettings settings;
-  settings.contentFolder = std::getenv("CONTENT_DIR");
+  settings.contentFolder = contentFolder();
   settings.bootScene.clear();
   return settings;
 }

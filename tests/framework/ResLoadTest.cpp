@@ -1,5 +1,6 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/presentation/audio/AudioBaseAsset.hpp"
+#include "tests/support/ProgramFolder.hpp"
 
 #include "engine/base/Registration.hpp"
 #include "engine/content/Template.hpp"
@@ -39,7 +40,7 @@ using IntType = GeneralConfigsAsset::AB_TEST_VALUES_INT;
 // The settings as the game has them, and the database.
 class Resources : public TestDatabase {
 public:
-  Resources() : TestDatabase({.contentFolder = std::getenv("CONTENT_DIR"), .version = "1.2.3"}) {
+  Resources() : TestDatabase({.contentFolder = contentFolder(), .version = "1.2.3"}) {
     MainBase::quitting = false;
     TestMain::create()->makeErrorDialog();
     const auto object = SceneObject::create("Settings");

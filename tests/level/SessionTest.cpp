@@ -38,9 +38,8 @@ namespace Db = Quennet::Database;
 using testing::IsEmpty;
 using Effect = ResLoad::EffectTemplates;
 
-class RunTest : public testing::Test {
+class RunTest : public testing::Test, protected GameState {
 protected:
-  static LevelController& level() { return RunWorld::level(); }
   static RuntimeStatistics& record() { return *Main::instance->RuntimeStatisticsValues; }
   static bool isBlack() { return LoadingScreenBase::_instance->LoadingScreenVisible(); }
 

@@ -37,11 +37,10 @@ BlockTemplate plainBlock(BlockType type, Site target = {}, BlockFlags flags = {}
       .LaneCount = 3};
 }
 
-class TrackTest : public testing::Test {
+class TrackTest : public testing::Test, protected GameState {
 protected:
   void SetUp() override { ASSERT_TRUE(world.director.goHome()); }
 
-  static LevelController& level() { return RunWorld::level(); }
   static SiteTemplate& site(Site one) { return *LevelController::GetSiteTemplate(one); }
   static float z() { return RunWorld::position().z; }
 

@@ -2,7 +2,7 @@
 
 #include "engine/base/Enum.hpp"
 #include "tests/life/Books.hpp"
-#include "tests/life/Weight.hpp"
+#include "tests/support/MemoryUse.hpp"
 
 #include <array>
 #include <atomic>
@@ -27,8 +27,8 @@ struct Sitting {
   float minutes = 1;
   ServerState server = ServerState::Up;  // at first
   bool againstRecordedRuns = false;
-  bool isHectic = false;      // absences, changes of the server and slips of the finger follow each other closely
-  bool weighsMemory = false;  // after a third of its time, and before he quits
+  bool isHectic = false;        // absences, changes of the server and slips of the finger follow each other closely
+  bool measuresMemory = false;  // after a third of its time, and before he quits
   int framesPerSecond = 30;
   Ending ending = Ending::Quits;
 };
@@ -62,7 +62,7 @@ struct Diary {
   std::atomic<ServerState> wantedServer{}, server{};
 
   Books books;
-  Weight earlyWeight, lateWeight;  // in the sitting that weighs
+  MemoryUse earlyMemory, lateMemory;  // in the sitting that measures it
 
   void note(Experience what) { ++counts[engine::toInt(what)]; }
   int count(Experience what) const { return counts[engine::toInt(what)]; }

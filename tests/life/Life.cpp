@@ -18,11 +18,6 @@ namespace {
 
 constexpr auto longestFrame = 100s;  // of real time
 
-// In memory where that can be had: a kill acts the same there, and nobody waits for a busy disk.
-std::filesystem::path placeForTheData() {
-  return access("/dev/shm", W_OK) == 0 && !std::getenv("TMPDIR") ? "/dev/shm" : std::filesystem::temp_directory_path();
-}
-
 std::filesystem::path logOf(const std::filesystem::path& folder, int sitting) {
   return folder / ("sitting-" + std::to_string(sitting) + ".log");
 }
@@ -45,7 +40,7 @@ template <class Visit> void forEachExperience(Visit visit) {
 
 }  // namespace
 
-Life::Life(std::uint32_t seed) : folder(placeForTheData()), dice{std::mt19937(seed)}, diary(Diary::in(folder.path)) {
+Life::Life(std::uint32_t seed) : folder(memoryFolder()), dice{std::mt19937(seed)}, diary(Diary::in(folder.path)) {
   diary.seed = seed;
   diary.utcTicks = DateTime::parse("2025-01-08 10:00:00")->ticks;
   server.writeSettings(folder.path, server.address, ".game.test");
@@ -142,8 +137,8 @@ std::string Life::summary() const {
   text += ". He has";
   for (const Item item : {Item::Likes, Item::Trophies, Item::Gold, Item::Power, Item::GadgetLevels, Item::Skins})
     text += " " + engine::nameOf(item) + " " + std::to_string(diary.books[item]);
-  if (diary.lateWeight.components > 0)
-    text += ". Memory went from " + diary.earlyWeight.text() + " to " + diary.lateWeight.text();
+  if (diary.lateMemory.components > 0)
+    text += ". Memory went from " + diary.earlyMemory.text() + " to " + diary.lateMemory.text();
   return text + ".\n";
 }
 

@@ -30,7 +30,7 @@ TEST(Life, IsNeverStuckAndLosesNothing) {
   // So it goes on, day after day.
   while (life.goesWell() && life.minutes() < minutes / 2) life.play(life.anySitting(4));
   // Once he does not close the game for as long again.
-  life.play({.minutes = minutes / 2, .againstRecordedRuns = true, .weighsMemory = true, .ending = Quits});
+  life.play({.minutes = minutes / 2, .againstRecordedRuns = true, .measuresMemory = true, .ending = Quits});
   // What chance has kept from him comes in the end.
   while (life.goesWell() && !life.lacks().empty() && life.minutes() < minutes + 60) life.play(life.anySitting(3));
   // A last look: it is all still there.
@@ -39,7 +39,9 @@ TEST(Life, IsNeverStuckAndLosesNothing) {
   std::cout << life.summary();
   ASSERT_TRUE(life.goesWell());
   EXPECT_EQ(life.lacks(), "");
-  EXPECT_TRUE(life.diary.lateWeight.isAboutAsLightAs(life.diary.earlyWeight));
+  // Buffers keep the size that the longest track has needed, and some managers are created late.
+  EXPECT_LT(life.diary.lateMemory.bytes, life.diary.earlyMemory.bytes + 2'000'000);
+  EXPECT_LE(life.diary.lateMemory.components, life.diary.earlyMemory.components + 10);
   EXPECT_GT(life.server->accounts[life.diary.books[Item::Account]].save.generation, 0);
   EXPECT_FALSE(life.server->runs.empty());
 }

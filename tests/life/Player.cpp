@@ -13,7 +13,6 @@ namespace {
 
 constexpr double longestWayHome = 20 * 60;  // seconds
 
-bool isSeen(std::string_view name) { return static_cast<bool>(engine::Scenes::findByName(name)); }
 bool asksForAge() { return Main::instance && Main::instance->ageGate; }
 bool takesPresses() { return EventHandlerBase::_instance && !EventHandlerBase::_instance->IsInputBlocked(); }
 bool menuStands() { return GameWorld::inMenu() && !Loading::instance; }
@@ -40,11 +39,11 @@ Player::Player(Phone& phone_, Diary& diary_)
 
 void Player::play() {
   const Sitting& sitting = diary.sitting;
-  if (sitting.weighsMemory) {
+  if (sitting.measuresMemory) {
     passTime(sitting.minutes / 3);
-    diary.earlyWeight = weighMemory();
+    diary.earlyMemory = measureMemory();
     passTime(sitting.minutes);
-    diary.lateWeight = weighMemory();
+    diary.lateMemory = measureMemory();
   }
   passTime(sitting.ending == Ending::Quits ? sitting.minutes : std::numeric_limits<float>::infinity());
   for (int tries = 0; tries < 10; ++tries, goHome()) quit();
@@ -56,7 +55,7 @@ void Player::passTime(float untilMinute) {
 }
 
 // What is in memory follows the last track and the menu's scenery: so both are made the same every time.
-Weight Player::weighMemory() {
+MemoryUse Player::measureMemory() {
   isCareful = true;
   while (diary.books[Item::ChosenRace] > 0 && press(ID::Button_ChangeSelectedRace, "-1")) {}
   goHome();
@@ -65,7 +64,7 @@ Weight Player::weighMemory() {
   goHome();
   RaceDirector::seedChance(dice.numbers());
   isCareful = false;
-  return Weight::now();
+  return MemoryUse::now();
 }
 
 // --- pastimes
@@ -187,7 +186,7 @@ void Player::goHome() {
 
 void Player::carryOn() {
   if (asksForAge()) return answerAgeQuestion();
-  if (isSeen("Advert")) return sitThroughAdvert();
+  if (GameWorld::isSeen("Advert")) return sitThroughAdvert();
   if (runningLevel()) return run();
   if (!isCareful && dice.oneIn(diary.sitting.isHectic ? 3 : 40)) return slip();
   if (menuStands() && Teacher::IsHoldingInput()) return followLesson();
@@ -207,13 +206,14 @@ void Player::carryOn() {
 }
 
 void Player::answerAgeQuestion() {
-  if (isSeen("Slider") && press("Slider") && press(ID::Button_AgeGate_Play)) diary.note(Experience::AgeQuestion);
+  if (GameWorld::isSeen("Slider") && press("Slider") && press(ID::Button_AgeGate_Play))
+    diary.note(Experience::AgeQuestion);
   press(dice.oneIn(3) ? ID::Button_AgeGate_Deny : ID::Button_AgeGate_Accept);
 }
 
 void Player::sitThroughAdvert() {
   if (!fancies(Experience::SkippedAdvert, 3)) {
-    while (isSeen("Advert")) phone.wait(0.5f);
+    while (GameWorld::isSeen("Advert")) phone.wait(0.5f);
     return;
   }
   phone.wait(dice.between(0, 3));

@@ -16,7 +16,7 @@ private:
 
   // Both end at home.
   void passTime(float untilMinute);
-  Weight weighMemory();
+  MemoryUse measureMemory();
 
   // --- pastimes; each begins at home and may end anywhere
 

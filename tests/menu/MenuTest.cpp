@@ -8,17 +8,14 @@
 
 namespace {
 
-bool isOpen(GUIPANEL screen) { return GUIPanels::instance->isPanelActive(screen); }
-bool isTop(GUIPANEL screen) { return isOpen(screen) && GUIPanels::instance->GetLatestPanel()->panelType == screen; }
+bool isTop(GUIPANEL screen) {
+  return GameWorld::isOpen(screen) && GUIPanels::instance->GetLatestPanel()->panelType == screen;
+}
 
 // Waits until it takes presses.
 void expectScreen(GameWorld& world, GUIPANEL screen) {
   EXPECT_TRUE(world.until([=] { return isTop(screen); }, 5)) << engine::nameOf(screen);
   world.seconds(0.6f);
-}
-
-std::string textOf(std::string_view control) {
-  return engine::Scenes::findByName(control)->transform().find("Text")->getComponent<engine::Label>()->text();
 }
 
 }  // namespace
@@ -67,7 +64,7 @@ TEST(Menu, KeepsWhatIsSetInTheSettings) {
   GameWorld::earlierRun(folder.path, [](GameWorld& world) {
     ASSERT_TRUE(world.reachMenu());
     expectScreen(world, GUIPANEL::UiCanvas_Home);
-    EXPECT_EQ(textOf("Play"), "Play");
+    EXPECT_EQ(GameWorld::text("Play"), "Play");
     world.tap("Gear");
     expectScreen(world, GUIPANEL::UiCanvas_Settings);
     world.tap("Music switch");
@@ -83,17 +80,17 @@ TEST(Menu, KeepsWhatIsSetInTheSettings) {
     expectScreen(world, GUIPANEL::UiCanvas_Popup);
     const auto languages = engine::Scenes::findByName("Languages");
     world.tap(languages->transform().child(1)->position().xy());
-    EXPECT_EQ(textOf("Terms"), "Nutzungsbedingungen") << "at once, on the screen below";
+    EXPECT_EQ(GameWorld::text("Terms"), "Nutzungsbedingungen") << "at once, on the screen below";
     world.pressBackKey();
     expectScreen(world, GUIPANEL::UiCanvas_Settings);
     world.tap("Close");
     expectScreen(world, GUIPANEL::UiCanvas_Home);
-    EXPECT_EQ(textOf("Play"), "Spielen");
+    EXPECT_EQ(GameWorld::text("Play"), "Spielen");
     EXPECT_EQ(world.errors(), std::vector<std::string>());
   });
   GameWorld world(folder.path);
   ASSERT_TRUE(world.reachMenu());
-  EXPECT_EQ(textOf("Play"), "Spielen");
+  EXPECT_EQ(GameWorld::text("Play"), "Spielen");
   EXPECT_FALSE(DataHandler::instance->isMusicEnabled());
   EXPECT_TRUE(DataHandler::instance->isEffectSoundsEnabled());
 }

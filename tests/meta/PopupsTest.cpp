@@ -25,8 +25,6 @@ using Offer = GeneralConfigsAsset::ShopItem;
 using OfferLayoutType = GeneralConfigsAsset::OfferLayoutType;
 using ResourceNames::Images;
 
-bool isOpen(GUIPANEL screen) { return GUIPanels::instance->isPanelActive(screen); }
-
 void openPopup(GameWorld& world, PopupType type) {
   GUIPanels::instance->ShowGUIPopupAsync(type, "Header", "Upper text", "Lower text");
   world.seconds(1);
@@ -93,12 +91,12 @@ TEST(Popups, AForcedUpdateCannotBeClosedOrCovered) {
   EXPECT_FALSE(MenuWorld::isSeen("Close"));
   world.pressBackKey();
   world.tap("OK");
-  EXPECT_TRUE(isOpen(GUIPANEL::UiCanvas_Popup));
+  EXPECT_TRUE(MenuWorld::isOpen(GUIPANEL::UiCanvas_Popup));
 
   flags = shipped;
   openScreen(world, GUIPANEL::UiCanvas_RateMe);
   world.tap("OK");
-  EXPECT_FALSE(isOpen(GUIPANEL::UiCanvas_Popup));
+  EXPECT_FALSE(MenuWorld::isOpen(GUIPANEL::UiCanvas_Popup));
 }
 
 TEST(Popups, OneThatOpensAtOnceShowsItsTextsAndPictures) {
@@ -125,9 +123,9 @@ TEST(Popups, AVideoIsOfferedWhereThereIsOne) {
   openPopup(world, PopupType::OutOfCoins);
   world.tap("OK");
   world.seconds(1);
-  EXPECT_TRUE(isOpen(GUIPANEL::UiCanvas_Popup)) << "while it runs";
+  EXPECT_TRUE(MenuWorld::isOpen(GUIPANEL::UiCanvas_Popup)) << "while it runs";
   world.seconds(7);
-  EXPECT_FALSE(isOpen(GUIPANEL::UiCanvas_Popup));
+  EXPECT_FALSE(MenuWorld::isOpen(GUIPANEL::UiCanvas_Popup));
 
   openPopup(world, PopupType::OutOfTokens);
   EXPECT_FALSE(engine::Scenes::findByName("OK")->getComponent<InputListener>()->enabled()) << "too soon after the last";
@@ -137,7 +135,7 @@ TEST(Popups, AVideoIsOfferedWhereThereIsOne) {
   MainBase::UserDataInstance()->setIntFlag(IntValueFlag::No_Ads_Bought, true);
   openPopup(world, PopupType::OutOfTokens);
   world.tap("OK");
-  EXPECT_FALSE(isOpen(GUIPANEL::UiCanvas_Popup)) << "without a video";
+  EXPECT_FALSE(MenuWorld::isOpen(GUIPANEL::UiCanvas_Popup)) << "without a video";
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
@@ -145,7 +143,7 @@ TEST(Popups, OutOfEnergyStartsARunAndOnlyThoseAboutGoingOnDoNotEndIt) {
   MenuWorld world;
   openPopup(world, PopupType::OutOfEnergy);
   world.tap("OK");
-  ASSERT_TRUE(world.until([] { return isOpen(GUIPANEL::UiCanvas_GamePlay); }));
+  ASSERT_TRUE(world.until([] { return MenuWorld::isOpen(GUIPANEL::UiCanvas_GamePlay); }));
   world.seconds(1);
   for (const PopupType type : {PopupType::OutOfCoins, PopupType::SaveBonus, PopupType::RewardInfo}) {
     EXPECT_TRUE(GameWorld::isState(GAMESTATE::Game));
@@ -196,7 +194,7 @@ TEST(Offers, ShowTheirRewardsAsTheLayoutAsks) {
 
   openScreen(world, GUIPANEL::UiCanvas_OfferView);
   openOffer(world, {});
-  EXPECT_FALSE(isOpen(GUIPANEL::UiCanvas_OfferView));
+  EXPECT_FALSE(MenuWorld::isOpen(GUIPANEL::UiCanvas_OfferView));
   openOffer(world, offerOf(OfferLayoutType::Bundle, 4));
   EXPECT_EQ(world.errors(),
       (Texts{"Invalid arguments for Offer panel. Closing. null True len -1",
@@ -208,7 +206,7 @@ TEST(Offers, ASpecialOneLastsItsHoursFromTheFirstSight) {
   MenuWorld world;
   const auto shows = [&](const Offer& offer) {
     openSpecialOffer(world, offer);
-    const bool shown = isOpen(GUIPANEL::UICanvas_SpecialOffer);
+    const bool shown = MenuWorld::isOpen(GUIPANEL::UICanvas_SpecialOffer);
     GUIPanels::instance->CloseGUIPanel(GUIPANEL::UICanvas_SpecialOffer);
     return shown;
   };

@@ -440,8 +440,7 @@ TEST_P(ThreadsQuit, DoesNotWaitForASilentServer) {
   server->answersUdp = server->answersTcp = silence != Balancer;
   server->shakesHands = silence != Handshake;
   if (silence == Login) server->fault = {hex("0004 03"), [](TestServer::Peer&) {}};
-  // In memory where that can be had: the disk of a busy machine may take its own second for the last save.
-  const TestFolder data(access("/dev/shm", W_OK) == 0 ? "/dev/shm" : std::filesystem::temp_directory_path());
+  const TestFolder data(memoryFolder());  // on a busy disk, the last save may take a second by itself
   ASSERT_TRUE(start(data.path));
   ASSERT_TRUE(waitFor([&] {
     return silence == Balancer    ? server->listQueries > 0

@@ -3,14 +3,13 @@
 #include "engine/content/Archive.hpp"
 #include "engine/content/ArchiveFile.hpp"
 #include "engine/graphics/Mesh.hpp"
+#include "tests/program/RunProgram.hpp"
+#include "tests/support/ProgramFolder.hpp"
 #include "tests/support/TestFolder.hpp"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <array>
-#include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <string>
 
@@ -28,15 +27,9 @@ protected:
   }
   // What it complains about; empty when all is well.
   std::string pack() const {
-    const fs::path packer = fs::path(std::getenv("CONTENT_DIR")).parent_path() / "packer";
-    const std::string command =
-        packer.string() + " " + (folder / "content").string() + " " + (folder / "packed").string() + " 2>&1";
-    FILE* const pipe = popen(command.c_str(), "r");
-    std::string complaints;
-    std::array<char, 4096> buffer;
-    while (const std::size_t size = std::fread(buffer.data(), 1, buffer.size(), pipe))
-      complaints.append(buffer.data(), size);
-    EXPECT_EQ(pclose(pipe) != 0, !complaints.empty()) << complaints;
+    const Outcome outcome = runProgram(programFolder() / "packer", {folder / "content", folder / "packed"});
+    const std::string complaints = outcome.output + outcome.log;
+    EXPECT_EQ(outcome.exitCode != 0, !complaints.empty()) << complaints;
     return complaints;
   }
 

@@ -1,11 +1,8 @@
-#include "engine/scene/Scenes.hpp"
-#include "engine/scene/Transform.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/level/LevelController.hpp"
 #include "tests/support/GameWorld.hpp"
-
-#include <malloc.h>
+#include "tests/support/MemoryUse.hpp"
 
 namespace {
 
@@ -24,21 +21,17 @@ void playAndReturn(GameWorld& world, std::uint32_t round) {
   EXPECT_FALSE(LoadingScreenBase::_instance->LoadingScreenVisible()) << "the menu is seen";
 }
 
-struct Footprint {
-  std::size_t objects = engine::Scenes::findAll<engine::Transform>().size();
-  std::size_t bytes = mallinfo2().uordblks;
-};
-
 }  // namespace
 
 TEST(Road, LeadsFiftyTimesFromTheMenuIntoTheLevelAndBack) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
   for (int round = 0; round < 6; ++round) playAndReturn(world, round);
-  const Footprint early;  // after the same tracks as the late one, whose assets are the ones in memory
+  const MemoryUse early =
+      MemoryUse::now();  // after the same tracks as the late one, whose assets are the ones in memory
   for (int round = 6; round < 50 && !HasFatalFailure(); ++round) playAndReturn(world, round);
-  const Footprint late;
-  EXPECT_EQ(late.objects, early.objects);
+  const MemoryUse late = MemoryUse::now();
+  EXPECT_EQ(late.components, early.components);
   EXPECT_LT(late.bytes, early.bytes + 64 * 1024);
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }

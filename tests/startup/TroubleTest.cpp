@@ -3,6 +3,7 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "tests/support/GameWorld.hpp"
+#include "tests/support/ProgramFolder.hpp"
 
 namespace fs = std::filesystem;
 
@@ -67,7 +68,7 @@ protected:
 
 TEST_P(StartTrouble, IsShownAndNothingStoredIsLost) {
   const TestFolder data, content;
-  fs::copy(std::getenv("CONTENT_DIR"), content.path / "content", fs::copy_options::recursive);
+  fs::copy(contentFolder(), content.path / "content", fs::copy_options::recursive);
   GameWorld::earlierRun(data.path, storeLikes);
   const auto useContent = [&](engine::ApplicationSettings& settings) {
     settings.contentFolder = content.path / "content";

@@ -5,16 +5,17 @@
 #include <cstdlib>
 #include <new>
 
-// Of this thread, since it began.
+// The number of allocations by this thread since it began.
 inline thread_local int allocations = 0;
 
-void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
+// If one of these four were inlined, g++ would warn that the others do not match it.
+[[gnu::noinline]] void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
   ++allocations;
   return std::malloc(size);
 }
-void* operator new(std::size_t size) {
+[[gnu::noinline]] void* operator new(std::size_t size) {
   if (void* const memory = operator new(size, std::nothrow)) return memory;
   throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }

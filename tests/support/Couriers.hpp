@@ -7,9 +7,9 @@
 #include "game/framework/core/JobQueue.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
+#include "tests/support/ProgramFolder.hpp"
 #include "tests/support/TestWorld.hpp"
 
-#include <cstdlib>
 #include <string>
 
 // The hero's real content without the game around it.
@@ -39,7 +39,7 @@ public:
 private:
   static engine::ApplicationSettings settingsFor(engine::ApplicationSettings::Display display) {
     engine::ApplicationSettings settings;
-    settings.contentFolder = std::getenv("CONTENT_DIR") ? std::getenv("CONTENT_DIR") : "build/dev/content";
+    settings.contentFolder = contentFolder();
     settings.fixedFrameTime = 1 / 60.0f;
     settings.display = display;
     return settings;

@@ -2,9 +2,6 @@
 
 #include "engine/app/Application.hpp"
 #include "engine/base/Log.hpp"
-#include "engine/scene/Scenes.hpp"
-#include "engine/scene/Transform.hpp"
-#include "engine/ui/Label.hpp"
 #include "engine/ui/Touches.hpp"
 #include "game/framework/config/SettingsFile.hpp"
 #include "game/framework/core/Log.hpp"
@@ -12,6 +9,8 @@
 #include "game/framework/flow/Loading.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
+#include "tests/support/GameState.hpp"
+#include "tests/support/ProgramFolder.hpp"
 #include "tests/support/TestFolder.hpp"
 
 #include <gtest/gtest.h>
@@ -24,13 +23,14 @@
 #include <filesystem>
 #include <functional>
 #include <mutex>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
 // The real game with its real content and a fresh folder of its own, undrawn and past the tutorial run. Time passes
 // only in the frames that a test lets run. A process can have one game: two starts on the same folder are an
 // `earlierRun` and then this one.
-class GameWorld {
+class GameWorld : public GameState {
 public:
   static constexpr float frameTime = 1 / 60.0f;
 
@@ -136,6 +136,7 @@ public:
   }
   // The signal, if any, ends the process when all has gone well.
   static void inAnotherProcess(const std::function<void()>& run, int signal = 0) {
+    expectNoEarlierStart();
     const pid_t child = fork();
     if (child == 0) {
       run();
@@ -149,9 +150,18 @@ public:
   }
 
 private:
+  // A second game in the same process would hang, because the first one leaves its static values behind.
+  static void expectNoEarlierStart() {
+    if (hasStarted)
+      throw std::logic_error("A process can start the game only once: run one test with --gtest_filter=Suite.Name");
+  }
+  static inline bool hasStarted = false;
+
   engine::ApplicationSettings prepared(const Adjust& adjust) {
+    expectNoEarlierStart();
+    hasStarted = true;
     engine::ApplicationSettings settings;
-    settings.contentFolder = std::getenv("CONTENT_DIR") ? std::getenv("CONTENT_DIR") : "build/dev/content";
+    settings.contentFolder = contentFolder();
     settings.dataFolder = folder;
     settings.fixedFrameTime = frameTime;
     settings.randomSeed = 1;

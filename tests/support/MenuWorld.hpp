@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/ui/events/EventHandlerBase.hpp"
-#include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/time/DateTime.hpp"
 #include "tests/support/GameWorld.hpp"
 #include "tools/races/RaceDirector.hpp"
@@ -27,11 +26,6 @@ public:
     seconds(0.6f);
   }
   static Quennet::Input::ID filter() { return EventHandlerBase::_instance->onlyAllowInputId; }
-  static bool isSeen(std::string_view name) { return static_cast<bool>(engine::Scenes::findByName(name)); }
-  // Of the label at this path below the first object of this name.
-  static std::string text(std::string_view name, std::string_view path) {
-    return engine::Scenes::findByName(name)->transform().find(path)->getComponent<engine::Label>()->text();
-  }
 
 private:
   void settle() {

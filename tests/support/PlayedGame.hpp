@@ -2,9 +2,7 @@
 
 #include "engine/ui/DeviceInput.hpp"
 #include "game/framework/config/SettingsFile.hpp"
-#include "game/level/LevelController.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
-#include "game/ui/screens/GUIPanels.hpp"
 #include "tests/support/RunWorld.hpp"
 
 // The game in the hands of a player, who reads its screens and presses what can be seen.
@@ -29,19 +27,19 @@ public:
     if (std::getenv("TALL")) engine::device::setSafeArea(engine::Rect(0, 0, 540, 1110));
   }
 
-  static bool isOpen(GUIPANEL screen) { return GUIPanels::instance && GUIPanels::instance->isPanelActive(screen); }
   bool sees(GUIPANEL screen, float mostSeconds = 20) {
     return until([&] { return isOpen(screen) && !Main::instance->menuIsLoading; }, mostSeconds);
   }
-  bool seesGo() {
-    return until([] { return LevelController::instance && LevelController::instance->updateMultiplayerController; });
-  }
+  bool seesGo() { return until(raceIsOn); }
+  // True from "go" on.
+  static bool raceIsOn() { return LevelController::instance && level().updateMultiplayerController; }
 
   // Below the root of an open screen.
   static engine::Ref<engine::Transform> part(GUIPANEL screen, std::string_view path) {
     return GUIPanels::instance->GetInstance(screen)->transform().find(path);
   }
   static bool shows(GUIPANEL screen, std::string_view path) { return part(screen, path)->object().activeInHierarchy(); }
+  using GameState::text;
   static std::string text(GUIPANEL screen, std::string_view path) {
     return part(screen, path)->getComponent<engine::Label>()->text();
   }
@@ -51,12 +49,13 @@ public:
     until([] { return EventHandlerBase::_instance->inputPressDelay <= 0; }, 5);
     pressBackKey();
   }
-  // Once it is there and the screens take presses.
+  // True if the control is there and the screens take presses.
+  static bool takesPress(std::string_view control) {
+    return isSeen(control) && EventHandlerBase::_instance->inputPressDelay <= 0;
+  }
+  // Waits until the control takes presses.
   void press(std::string_view control) {
-    const auto isReady = [&] {
-      return engine::Scenes::findByName(control) && EventHandlerBase::_instance->inputPressDelay <= 0;
-    };
-    ASSERT_TRUE(until(isReady, 20)) << control;
+    ASSERT_TRUE(until([&] { return takesPress(control); }, 20)) << control;
     seconds(0.35f);
     tap(control);
   }

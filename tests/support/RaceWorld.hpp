@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/framework/config/Settings.hpp"
-#include "game/level/LevelController.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
@@ -12,12 +11,11 @@
 #include <gmock/gmock.h>
 
 // The real game, with a director who takes it into any round.
-class RaceWorld : public testing::Test {
+class RaceWorld : public testing::Test, protected GameState {
 protected:
   RaceWorld() : world([](engine::ApplicationSettings&) { RaceDirector::skipTheIntroduction(); }) {}
   void TearDown() override { EXPECT_THAT(world.errors(), testing::IsEmpty()); }
 
-  static LevelController& level() { return *LevelController::instance; }
   static MultiplayerController& race() { return *level().multiplayerController; }
   static BasicRunnerController& player() { return *RaceDirector::player(); }
   static AutopilotController& bot(std::size_t index) { return *race().autopilotControllers.at(index); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/framework/input/SwipeType.hpp"
-#include "game/level/LevelController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "tests/support/GameWorld.hpp"
@@ -41,7 +40,6 @@ public:
 
   // --- the run
 
-  static LevelController& level() { return *LevelController::instance; }
   static MainCharacterController& hero() { return *level().MainCharacterController_; }
   static BasicRunnerController& runner() { return *hero().BasicRunner; }
   static engine::Vector3 position() { return level().playerPosition(); }

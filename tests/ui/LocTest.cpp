@@ -1,4 +1,5 @@
 #include "game/ui/text/Loc.hpp"
+#include "tests/support/ProgramFolder.hpp"
 
 #include "engine/content/Archive.hpp"
 #include "engine/content/TextAsset.hpp"
@@ -99,7 +100,7 @@ TEST(Loc, TextsOfTheServerComeFirst) {
 // What players read: every text in every language, with the same places for what the game fills in.
 TEST(Loc, ShippedTableIsWhole) {
   engine::ApplicationSettings settings;
-  settings.contentFolder = std::getenv("CONTENT_DIR");
+  settings.contentFolder = contentFolder();
   const TestWorld world(settings);
   TestErrors errors;
   Loc::instance.reset();

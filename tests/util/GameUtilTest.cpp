@@ -1,4 +1,5 @@
 #include "game/util/gameplay/GameUtil.hpp"
+#include "tests/support/ProgramFolder.hpp"
 
 #include "engine/base/Curve.hpp"
 #include "engine/graphics/Camera.hpp"
@@ -15,8 +16,6 @@
 #include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
-
-#include <cstdlib>
 
 using engine::Ref;
 using engine::SceneObject;
@@ -40,7 +39,7 @@ struct GameUtilTest : testing::Test {
   }
 
   static constexpr float frameTime = 1.0f / 30;
-  TestWorld world{{.contentFolder = std::getenv("CONTENT_DIR"), .fixedFrameTime = frameTime}};
+  TestWorld world{{.contentFolder = contentFolder(), .fixedFrameTime = frameTime}};
 };
 
 TEST_F(GameUtilTest, ThrownThingsBounce) {

@@ -1,14 +1,14 @@
 #include "game/util/gameplay/Gval.hpp"
+#include "tests/support/ProgramFolder.hpp"
 #include "tests/support/TestWorld.hpp"
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 #include <set>
 
 TEST(Gval, LayersComeFromTheContent) {
   engine::ApplicationSettings settings;
-  settings.contentFolder = std::getenv("CONTENT_DIR");
+  settings.contentFolder = contentFolder();
   const TestWorld world(settings);
 
   using namespace Gval;

@@ -1,4 +1,5 @@
 #include "game/util/scene/SceneTools.hpp"
+#include "tests/support/ProgramFolder.hpp"
 
 #include "engine/graphics/Camera.hpp"
 #include "engine/graphics/LineRenderer.hpp"
@@ -15,8 +16,6 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-
-#include <cstdlib>
 
 using engine::Ref;
 using engine::SceneObject;
@@ -113,7 +112,7 @@ TEST(SceneTools, PanelsKeepToTheSafeArea) {
 
 TEST(SceneTools, BadgesSitAtTheChosenCorner) {
   engine::ApplicationSettings settings;
-  settings.contentFolder = std::getenv("CONTENT_DIR");
+  settings.contentFolder = contentFolder();
   const TestWorld world(settings);
   TestScreen screen;
   engine::RectTransform& button = screen.add("Button", {100, 100, 200, 80});

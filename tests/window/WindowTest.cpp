@@ -76,10 +76,7 @@ protected:
     ASSERT_TRUE(arrives([] { return !fingerIsDown(); }));
   }
   void click(std::string_view control) {
-    const auto isReady = [&] {
-      return engine::Scenes::findByName(control) && EventHandlerBase::_instance->inputPressDelay <= 0;
-    };
-    ASSERT_TRUE(comes(isReady, 20)) << control;
+    ASSERT_TRUE(comes([&] { return PlayedGame::takesPress(control); }, 20)) << control;
     pass(0.5f);
     const engine::Vector3 middle = engine::Scenes::findByName(control)->transform().position();
     mouseDown({middle.x, middle.y});
@@ -122,8 +119,7 @@ protected:
     EXPECT_TRUE(comes([] { return isIn(MOVEMENTSTATE::Jumping); }, 0.25f));
   }
   void waitForGo() {
-    ASSERT_TRUE(
-        comes([] { return LevelController::instance && LevelController::instance->updateMultiplayerController; }, 60));
+    ASSERT_TRUE(comes(PlayedGame::raceIsOn, 60));
     pass(0.5f);
   }
 };
@@ -187,7 +183,7 @@ TEST_F(InAWindow, ARaceOutlastsTheFocusAndEndsWithTheWindow) {
 class TheProgram : public testing::Test {
 protected:
   void SetUp() override {
-    const std::filesystem::path game = std::filesystem::path(std::getenv("CONTENT_DIR")).parent_path() / "game";
+    const std::filesystem::path game = programFolder() / "game";
     process = fork();
     if (process == 0) {
       prctl(PR_SET_PDEATHSIG, SIGKILL);

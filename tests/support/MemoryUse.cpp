@@ -1,4 +1,4 @@
-#include "tests/life/Weight.hpp"
+#include "tests/support/MemoryUse.hpp"
 
 #include "engine/content/UnusedAssets.hpp"
 #include "engine/scene/Scenes.hpp"
@@ -12,18 +12,12 @@ static std::size_t heapInUse() { return __sanitizer_get_current_allocated_bytes(
 static std::size_t heapInUse() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
 #endif
 
-Weight Weight::now() {
+MemoryUse MemoryUse::now() {
   engine::unloadUnusedAssets(engine::Unloading::All);
   const std::int64_t components = std::ssize(engine::Scenes::findAll<engine::Component>());
-  return {static_cast<std::int64_t>(heapInUse() / 1000), components};
+  return {static_cast<std::int64_t>(heapInUse()), components};
 }
 
-bool Weight::isAboutAsLightAs(const Weight& earlier) const {
-  // Buffers keep the size that the largest track has needed, and some managers are made late.
-  constexpr Weight leeway{2000, 10};
-  return kilobytes <= earlier.kilobytes + leeway.kilobytes && components <= earlier.components + leeway.components;
-}
-
-std::string Weight::text() const {
-  return std::to_string(kilobytes) + " kB and " + std::to_string(components) + " components";
+std::string MemoryUse::text() const {
+  return std::to_string(bytes / 1000) + " kB and " + std::to_string(components) + " components";
 }
