@@ -12,7 +12,7 @@
 
 #include <string>
 
-// The hero's real content without the game around it.
+// The hero's shipped templates, loaded without starting the game.
 class Couriers : public TestWorld {
 public:
   explicit Couriers(engine::ApplicationSettings::Display display = {}) : TestWorld(settingsFor(display)) {

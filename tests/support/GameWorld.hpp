@@ -27,18 +27,18 @@
 #include <string>
 #include <vector>
 
-// The real game with its real content and a fresh folder of its own, undrawn and past the tutorial run. Time passes
-// only in the frames that a test lets run. A process can have one game: two starts on the same folder are an
-// `earlierRun` and then this one.
+// The real game with the shipped content and a new data folder. It is not drawn, and the tutorial run is switched off.
+// Game time passes only while a test runs frames. A process can start the game only once: a test that needs two starts
+// on the same folder makes the first one with `earlierRun`.
 class GameWorld : public GameState {
 public:
   static constexpr float frameTime = 1 / 60.0f;
 
-  // What a test changes in the settings before the start.
+  // Changes the settings before the start.
   using Adjust = std::function<void(engine::ApplicationSettings&)>;
 
   explicit GameWorld(const Adjust& adjust = {}) : application(prepared(adjust)) { takeErrors(); }
-  // In a folder that stays.
+  // Uses `dataFolder`, and does not remove it in the end.
   explicit GameWorld(std::filesystem::path dataFolder, const Adjust& adjust = {})
       : folder(std::move(dataFolder)),
         application(prepared(adjust)) {
@@ -51,11 +51,11 @@ public:
   void frames(int count = 1) {
     for (int i = 0; i < count; ++i) {
       application.step();
-      takeErrors();  // the start sets the game's own receiver
+      takeErrors();  // the start of the game replaces the log hook
     }
   }
   void seconds(float seconds) { frames(static_cast<int>(seconds / frameTime + 0.5f)); }
-  // False when it does not come true within so many seconds of the game's time.
+  // Runs frames until `condition` is true. Returns false if that takes longer than `mostSeconds` of game time.
   template <class Condition> bool until(Condition&& condition, float mostSeconds = 60) {
     for (int left = static_cast<int>(mostSeconds / frameTime); left > 0; --left) {
       if (condition()) return true;
@@ -64,14 +64,14 @@ public:
     return condition();
   }
 
-  // The start is over and the menu stands.
+  // Runs frames until the start is over and the menu is open. Returns false if that does not happen.
   bool reachMenu() {
     return until([] {
       answerAgeGate();
       return inMenu() && !Loading::instance;
     });
   }
-  // If it asks: a new player is 30 years old.
+  // Enters an age of 30 years if the game asks for the player's age.
   static void answerAgeGate() {
     if (!Main::instance || !Main::instance->ageGate) return;
     MainBase::UserDataInstance()->setInt(IntValues::UserAge, 30);
@@ -82,14 +82,14 @@ public:
 
   // --- fingers
 
-  // On the middle of the control that has this name, the first one that can be seen.
+  // Taps the middle of the first active object with this name.
   void tap(std::string_view name) {
     const engine::Ref<engine::SceneObject> control = engine::Scenes::findByName(name);
     ASSERT_TRUE(control) << name;
     const engine::Vector3 position = control->transform().position();
     tap({position.x, position.y});
   }
-  // Pixels, y up. Lets the frames run that a tap takes.
+  // Taps a pixel, counted from the lower left corner, and runs the frames that a tap takes.
   void tap(engine::Vector2 position) {
     application.plantTouch({engine::TouchPhase::Began, position});
     frames(2);
@@ -103,12 +103,12 @@ public:
 
   // --- what went wrong
 
-  // The text of the dialog that holds the game up, empty while there is none.
+  // Returns the text of the error dialog, or an empty one while it is closed.
   static std::string shownError() {
     const engine::Ref<engine::Transform> dialog = Main::instance->transform().find("Error");
     return dialog->object().activeSelf() ? dialog->find("Window/Text")->getComponent<engine::Label>()->text() : "";
   }
-  // As they were logged.
+  // All errors in the log since the start or the last `forgetErrors`.
   std::vector<std::string> errors() const {
     const std::scoped_lock lock(mutex);
     return errorLines;
@@ -123,8 +123,8 @@ public:
     errorLines.clear();
   }
 
-  // Another run of the game on this folder, in a process of its own: it starts, does this, quits and ends. To be called
-  // before the test's own world is made.
+  // Starts the game on `folder` in a process of its own, calls `run`, and quits the game. Call this before the test
+  // creates its own world.
   static void earlierRun(
       const std::filesystem::path& folder, const std::function<void(GameWorld&)>& run, const Adjust& adjust = {}) {
     inAnotherProcess([&] {
@@ -150,7 +150,7 @@ public:
   }
 
 private:
-  // A second game in the same process would hang, because the first one leaves its static values behind.
+  // A second game in the same process would hang, because static values of the first one are left.
   static void expectNoEarlierStart() {
     if (hasStarted)
       throw std::logic_error("A process can start the game only once: run one test with --gtest_filter=Suite.Name");
@@ -168,7 +168,7 @@ private:
     settings.language = "en";
     settings.country = "US";
     describeGame(settings);
-    SettingsFile::take(R"({"features": {"showTutorial": false}})");  // `adjust` may ask for it again
+    SettingsFile::take(R"({"features": {"showTutorial": false}})");  // `adjust` may switch it on again
     if (adjust) adjust(settings);
     return settings;
   }

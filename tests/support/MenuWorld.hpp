@@ -5,7 +5,7 @@
 #include "tests/support/GameWorld.hpp"
 #include "tools/races/RaceDirector.hpp"
 
-// The real game on its home screen, past the introduction, with a clock that only the test moves.
+// The real game on its home screen, after the introduction. Its UTC time changes only when the test calls `pass`.
 class MenuWorld : public GameWorld {
 public:
   static inline std::int64_t clock = 0;
@@ -20,7 +20,7 @@ public:
   explicit MenuWorld(const Adjust& adjust = prepare) : GameWorld(adjust) { settle(); }
   explicit MenuWorld(const std::filesystem::path& data) : GameWorld(data, prepare) { settle(); }
 
-  // As after a race; then it takes presses.
+  // Opens the home screen as after a race, and waits until it takes presses.
   void reopenHome() {
     GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
     seconds(0.6f);

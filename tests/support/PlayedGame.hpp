@@ -5,15 +5,15 @@
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "tests/support/RunWorld.hpp"
 
-// The game in the hands of a player, who reads its screens and presses what can be seen.
+// The real game, played through its screens: a test reads their texts and presses their buttons.
 //
-// With TALL in the environment its pictures are those of a German player on a tall screen with a notch; tests that
-// read English texts fail then.
+// If the environment variable TALL is set, the game is in German on a tall screen with a notch. That is for looking at
+// pictures; tests that expect English texts fail then.
 class PlayedGame : public RunWorld {
 public:
   enum Tutorial { PastTutorial, WithTutorial };
 
-  // Without a folder for its data it has a fresh one.
+  // Without a `data` folder, it uses a new one.
   explicit PlayedGame(
       Tutorial tutorial = PastTutorial, const std::filesystem::path& data = {}, const Adjust& adjust = {})
       : RunWorld([&](engine::ApplicationSettings& settings) {
@@ -34,7 +34,7 @@ public:
   // True from "go" on.
   static bool raceIsOn() { return LevelController::instance && level().updateMultiplayerController; }
 
-  // Below the root of an open screen.
+  // Returns the part at `path` below the root of an open screen.
   static engine::Ref<engine::Transform> part(GUIPANEL screen, std::string_view path) {
     return GUIPanels::instance->GetInstance(screen)->transform().find(path);
   }
@@ -44,7 +44,7 @@ public:
     return part(screen, path)->getComponent<engine::Label>()->text();
   }
 
-  // A screen that has just opened takes no key either.
+  // Waits until the screens take presses, because a screen that has just opened ignores the back key, too.
   void pressBack() {
     until([] { return EventHandlerBase::_instance->inputPressDelay <= 0; }, 5);
     pressBackKey();

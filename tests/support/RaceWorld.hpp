@@ -10,7 +10,7 @@
 
 #include <gmock/gmock.h>
 
-// The real game, with a director who takes it into any round.
+// A test of races: `director` starts any round of any race. The test fails if the game has logged an error.
 class RaceWorld : public testing::Test, protected GameState {
 protected:
   RaceWorld() : world([](engine::ApplicationSettings&) { RaceDirector::skipTheIntroduction(); }) {}
@@ -25,7 +25,7 @@ protected:
     runner.transform().setPosition({LevelController::GetLaneXPos(lane, 1), y, z});
     runner.CurrentLane = runner.PreviousLane = runner.RequestedLane = lane;
   }
-  // Lets a long sweep be asked for from outside.
+  // Returns the number in the environment variable, which asks for a longer test, or else `usual`.
   static int countFrom(const char* variable, int usual) {
     return std::getenv(variable) ? std::atoi(std::getenv(variable)) : usual;
   }

@@ -10,31 +10,31 @@
 
 enum class Site : std::uint8_t;
 
-// The real game for a player who is past all lessons, with the way into a run and a finger to play it.
+// The real game for a player who has had all lessons, with functions that start a run and swipe.
 //   RunWorld world;
 //   ASSERT_TRUE(world.startFreeRun());
 //   world.runTo(60);
 //   world.swipe(SWIPETYPE::Up);
-// With PICTURES=folder in the environment it is drawn, and `picture` writes there.
+// If the environment variable PICTURES names a folder, the game is drawn, and `picture` writes there.
 class RunWorld : public GameWorld {
 public:
   explicit RunWorld(const Adjust& adjust = {});
 
-  // --- into a run; false when it does not come about
+  // --- starting a run; these return false if it does not start
 
-  // Until the hero runs. Without a site on one of those that the game would choose.
+  // Runs frames until the hero runs. Without a `site`, the game chooses one.
   bool startFreeRun(std::uint32_t seed = 1, Site site = {});
-  // Until "go".
+  // Runs frames until "go".
   bool startRace(const RaceDirector::Round& round = {}) { return director.start(round); }
   RaceDirector director{[this] { frames(); }};
 
-  // --- fingers; each lets the few frames run that it takes
+  // --- touches; each function runs the frames that the touch takes
 
   void swipe(SWIPETYPE direction);
-  // The finger stays until `release`.
+  // The finger stays down until `release`.
   void hold();
   void release();
-  // These two let no frame run. The finger leaves with a flick, unless that is None.
+  // These two run no frame. `flick` is the direction in which the finger moves as it leaves, or None.
   void press();
   void lift(SWIPETYPE flick);
 

@@ -5,7 +5,7 @@
 
 #include <string>
 
-// For scenes made by hand: a level that neither starts nor builds anything.
+// A level that does nothing, for scenes that a test puts together.
 class IdleLevel : public LevelController {
 public:
   void onCreate() override { instance = this; }
@@ -14,10 +14,10 @@ public:
   void onDestroy() override {}
 };
 
-// A runner that stays where it is and notes the gestures that reach it.
+// A runner that does not move, and records the gestures that reach it in `calls`.
 class RecordingRunner : public BasicRunnerController {
 public:
-  // That of a new player's character, which becomes the level's.
+  // Creates a character of the type Player with such a runner, and makes it the character of the level.
   static engine::Ref<RecordingRunner> createPlayer();
 
   std::string calls;

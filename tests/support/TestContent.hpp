@@ -10,7 +10,7 @@
 #include <string>
 #include <string_view>
 
-// A content folder of its own, packed from texts.
+// A temporary content folder. Its archives are packed from texts that the test gives.
 class TestContent {
 public:
   using Files = std::map<std::string, std::string>;
@@ -24,7 +24,7 @@ public:
     return folder / name;
   }
 
-  // Of an application that runs on this content.
+  // The settings of an application that uses this content.
   engine::ApplicationSettings settings() const {
     engine::ApplicationSettings settings;
     settings.contentFolder = folder;

@@ -12,11 +12,11 @@
 #include <string>
 #include <vector>
 
-// The game's database in a fresh folder. A frame waits for all queued jobs and calls their callbacks.
+// The game's database in a new folder. A frame waits for all queued jobs and calls their callbacks.
 class TestDatabase {
 public:
   explicit TestDatabase(engine::ApplicationSettings settings = {}) : world(std::move(settings)) {
-    Log::ExceptionsToLog = 0;  // the tests fail on purpose
+    Log::ExceptionsToLog = 0;  // the tests cause errors on purpose
     engine::setLogHook([this](std::string_view text, std::string_view, engine::LogType type) {
       const std::scoped_lock lock(mutex);
       if (type == engine::LogType::Error || type == engine::LogType::Exception) errors.emplace_back(text);
@@ -27,7 +27,7 @@ public:
     engine::setLogHook({});
   }
 
-  // As the game starts it. False when that takes longer than it ever should.
+  // Starts the database as the game does. Returns false if that takes more than 100 frames.
   virtual bool start() {
     database = engine::SceneObject::create("db")->addComponent<Database>();
     for (engine::Routine (Database::*const phase)() : {&Database::load1, &Database::load2}) {
@@ -64,7 +64,7 @@ public:
     run(makeJob<CreateGhostData>(std::make_shared<GhostData>(GhostData{.runId = 9, .rawData = makeBytes({1, 0, 2})})));
   }
 
-  // Queues the job and lets it end.
+  // Queues the job and waits until it has ended.
   template <class T> std::shared_ptr<T> run(std::shared_ptr<T> job) {
     database->executeAsync(job);
     world.frames();
@@ -72,7 +72,7 @@ public:
   }
 
   std::string file() const { return world.folder / "db.sqlite"; }
-  // What another program would find in the file: the rows, their values separated by "|".
+  // Reads the file with a connection of its own. Returns the selected rows, with "|" between their values.
   std::vector<std::string> look(std::string_view select) const {
     SQLite reader;
     std::vector<SQLite::Row> rows;
@@ -90,7 +90,7 @@ public:
     reader.close();
     return texts;
   }
-  // Changes the file by hand, while the database is closed.
+  // Executes the statements on the file, as another program would. The database must be stopped.
   bool change(const std::vector<std::string>& statements) const {
     SQLite writer;
     const bool changed = writer.open(file()) && std::all_of(statements.begin(),

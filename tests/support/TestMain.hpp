@@ -4,13 +4,13 @@
 #include "game/framework/flow/MainBase.hpp"
 #include "game/persistence/save/DataHandlerBase.hpp"
 
-// A main behaviour whose scene is made by hand, and that keeps the error reports.
+// A main behaviour for scenes that a test puts together. It keeps the error reports instead of sending them.
 class TestMain : public MainBase {
 public:
   struct Report {
     std::string message;
     std::string stack;
-    std::string metadata;  // "name=value" and a space for each
+    std::string metadata;  // "name=value " for each
   };
   std::vector<Report> reports;
   std::vector<IgnoreApplicationPauseReason> stuckPauses;
@@ -30,7 +30,7 @@ public:
     for (const Report& report : reports) all.push_back(report.message);
     return all;
   }
-  // Empty while it is hidden.
+  // Returns the header and the text of the error dialog, or an empty text while it is hidden.
   std::string shownError() const {
     return errorMessageHolder->activeSelf() ? errorMsgHeaderText->text() + "|" + errorMsgText->text() : "";
   }
@@ -48,7 +48,7 @@ public:
   void OnIgnoreApplicationPauseStuck(IgnoreApplicationPauseReason reason) override { stuckPauses.push_back(reason); }
 };
 
-// Keeps save data in memory only.
+// Save data that is never written. Counts the saves instead.
 class TestData : public DataHandlerBase {
 public:
   int saves = 0;

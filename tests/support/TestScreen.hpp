@@ -8,14 +8,14 @@
 #include <string>
 #include <vector>
 
-// A canvas with a raycaster, and short ways to put rectangles on it and to see what is hit.
+// A canvas with a raycaster. `add` puts rectangles on it, and `hitsAt` tells what a touch hits.
 struct TestScreen {
   TestScreen() : canvas(engine::SceneObject::create("Canvas")->addComponent<engine::RectTransform>()->object()) {
     canvas->addComponent<engine::Canvas>();
     canvas->addComponent<engine::GraphicRaycaster>();
   }
 
-  // Its lower left corner lies at x, y of the parent's; on the canvas these are pixels.
+  // `area` is relative to the lower left corner of the parent, or of the canvas, where it is in pixels.
   template <class... Components>
   engine::RectTransform& add(std::string_view name, engine::Rect area, engine::Ref<engine::SceneObject> parent = {}) {
     const auto object = engine::SceneObject::create(name, (parent ? parent : canvas)->transform());
@@ -29,7 +29,7 @@ struct TestScreen {
     return *rect;
   }
 
-  // Names, front to back, joined with blanks.
+  // Returns the names of the objects at this pixel from front to back, with spaces between them.
   static std::string hitsAt(float x, float y) {
     engine::PointerEvent event;
     event.position = {x, y};

@@ -5,7 +5,7 @@
 
 #include <filesystem>
 
-// An application without a display, with an empty scene, a fresh data folder and frames of a tenth of a second.
+// An application without a display, with an empty scene and a new data folder. A frame lasts a tenth of a second.
 class TestWorld {
 public:
   static constexpr float frameTime = 0.1f;

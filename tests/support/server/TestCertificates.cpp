@@ -21,7 +21,7 @@ template <class Write> std::string toPem(Write write) {
   return {text, static_cast<std::size_t>(size)};
 }
 
-// Without names an authority, without an issuer self-signed.
+// Issues the certificate of an authority if `names` is null, and signs it with its own key if `issuer` is null.
 Issued issue(const char* subject, const char* names, const Issued* issuer, long days = 1, EVP_PKEY* key = nullptr) {
   static long serial = 0;
   Issued made{{key ? key : EVP_EC_gen("P-256"), EVP_PKEY_free}, {X509_new(), X509_free}};

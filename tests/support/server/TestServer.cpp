@@ -232,7 +232,8 @@ private:
       state.runs.push_back(run);
       return {};
     }
-    // A run names its race and its location behind its version, its number of events and the version of its track.
+    // The first 7 bytes of a run are its version, its number of events and the version of its track. Race and location
+    // follow.
     std::vector<std::string> runs = state.runs;
     std::erase_if(runs, [&](const std::string& one) { return one.substr(7, 3) != i16(metaData[2]) + metaData[1]; });
     const std::string pack = ghostPack(metaData[1], metaData[2], runs);
@@ -271,7 +272,8 @@ bool TestServer::hasIPv6() {
   return descriptor >= 0 && close(descriptor) == 0;
 }
 
-// Below the ports that the system hands out, and within a list's 15 bits. Whoever holds the UDP one owns both.
+// Chooses two ports below those that the system hands out, and small enough for the 15 bits in a list of gateways. They
+// belong to the server that has bound the UDP port.
 int TestServer::takePorts() {
   for (std::random_device chance;;) {
     const int candidate = 10'000 + 2 * static_cast<int>(chance() % 11'000);
@@ -287,7 +289,7 @@ int TestServer::takePorts() {
 }
 
 void TestServer::acceptAll() {
-  sigset_t brokenPipe;  // for the server's threads only: the game must do without
+  sigset_t brokenPipe;  // is blocked for the server's threads only, because the game must never cause it
   sigemptyset(&brokenPipe);
   sigaddset(&brokenPipe, SIGPIPE);
   pthread_sigmask(SIG_BLOCK, &brokenPipe, nullptr);

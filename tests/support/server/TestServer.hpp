@@ -15,16 +15,16 @@
 #include <thread>
 #include <vector>
 
-// A game server with its load balancer on a free port of the loopback, sharing no code with the game. It does its duty
-// unless its script says otherwise, and notes what it sees.
+// A game server and its load balancer, on free ports of this machine. They share no code with the game. They answer
+// correctly unless the test changes `State`, which also records what they have received.
 class TestServer {
 public:
-  static constexpr std::int64_t projectId = 0x7102030405060709;  // no double holds it
+  static constexpr std::int64_t projectId = 0x7102030405060709;  // too large for a double to be exact
   static constexpr char puzzlePrefix[] = "a prefix of thirty-one letters.";
   static constexpr char replyKey[] = "twenty letters of it";
   static constexpr char salt[] = "test-salt11";
 
-  // One connection; for the script's own answers.
+  // One connection, on which an `Act` can send any bytes.
   class Peer {
   public:
     virtual void send(const std::string& bytes) = 0;
@@ -48,7 +48,7 @@ public:
     int type, version, id;
     std::string data;
   };
-  // In place of the answer to the next frame that begins like this behind its length.
+  // Calls `act` instead of answering the next frame that begins with `trigger`, not counting its length field.
   struct Fault {
     std::string trigger;
     Act act;
@@ -57,7 +57,7 @@ public:
   struct State {
     // --- the load balancer
     bool answersUdp = true, answersTcp = true;
-    std::string list;  // the payload; at first it names this server
+    std::string list;  // the payload of the answer; names this server by default
     std::function<void(std::string& reply)> alterReply;
 
     // --- the game server
@@ -67,44 +67,45 @@ public:
     TestCertificates::Identity identity = TestCertificates::get().good;
     std::map<std::int64_t, Account> accounts;
     std::vector<Config> configs;
-    std::size_t chunkSize = 0;  // of the configurations; 0 sends them whole
+    std::size_t chunkSize = 0;  // in which configurations are sent; 0 sends each in one piece
     std::vector<std::string> runs;
     std::optional<Fault> fault;
     bool answersPings = true;
 
-    // --- what it has seen
+    // --- what the server has received
     int listQueries = 0, balancerPings = 0, connections = 0, handshakesFailed = 0, silentHandshakes = 0, closed = 0,
         logins = 0;
-    std::string serverName;               // that the last client asked for
-    std::vector<std::string> frames;      // all plain text
-    std::vector<std::string> complaints;  // about the client
+    std::string serverName;               // the name for which the last client asked in its handshake
+    std::vector<std::string> frames;      // decrypted
+    std::vector<std::string> complaints;  // mistakes of the client
     std::vector<std::string> framesOf(int id) const;
   };
 
   explicit TestServer(std::string address = "127.0.0.1");
   ~TestServer();
-  // Whether "::1" can be its address on this machine.
+  // Returns true if this machine has IPv6, so that the address can be "::1".
   static bool hasIPv6();
 
   const std::string address;
   int port = 0;
 
-  // server->listens = false; if (server->logins > 0) …  Locked until the end of the statement.
+  // Gives access to the state: server->listens = false; The state is locked until the end of the statement.
   struct Access {
     std::unique_lock<std::recursive_mutex> lock;
     State* state;
     State* operator->() const { return state; }
   };
   Access operator->() { return {std::unique_lock(mutex), &state}; }
-  // On the newest connection.
+  // These two act on the newest connection.
   void tell(Act act);
   void push(std::string bytes);
 
-  // The file of settings that lead the game here, by way of this host; the pinned certificates lie beside it.
+  // Writes a settings file with which the game connects to this server under the name `host`, and the certificates that
+  // it needs. Returns the path of the settings file.
   std::filesystem::path writeSettings(
       const std::filesystem::path& folder, const std::string& host, const std::string& gatewaySuffix) const;
 
-  // Its record in a list of gateways.
+  // Returns this server's record in a list of gateways.
   std::string record(int usage = 10, int version = 25) const;
   static std::string maskedReply(const std::string& random, std::string payload, const std::string& key = replyKey);
   static std::string puzzle(std::int64_t id, int solution);
@@ -119,7 +120,7 @@ private:
   std::string answerQuery(const std::string& request, bool overUdp);
 
   int balancerUdp = -1, balancerTcp = -1;
-  int game = -1;  // listens before the constructor returns; the acceptor has it from then on
+  int game = -1;  // the listening socket; only the thread `acceptor` uses it after the constructor
   std::recursive_mutex mutex;
   State state;
   std::vector<Act> told;

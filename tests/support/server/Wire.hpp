@@ -5,7 +5,8 @@
 #include <string>
 #include <string_view>
 
-// The tests' own way to the bytes, so that a mistake in the game's cannot hide on both sides. Bytes are std::string.
+// Writes and reads packets without the game's code, which would hide a mistake that it makes in both directions. All
+// bytes are std::string.
 namespace wire {
 
 inline std::string number(std::int64_t value, int size) {
@@ -24,7 +25,7 @@ inline std::string utf16(std::string_view ascii) {
   for (const char c : ascii) bytes += {c, '\0'};
   return bytes;
 }
-// "00ff 7f"
+// Converts hexadecimal digits such as "00ff 7f" to bytes.
 inline std::string hex(std::string digits) {
   std::erase(digits, ' ');
   std::string bytes;
