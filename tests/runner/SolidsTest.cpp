@@ -53,6 +53,20 @@ TEST(Solids, AWallThatSlidesPushesWhomItMeets) {
   }
 }
 
+TEST(Solids, AWallThatSlidesAfterARunnerStartsNoSecondWallRun) {
+  Course course(PLAYMODE::multiplayer);
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float ahead = 0.5f; ahead <= 1; ahead += 0.25f) {
+      SCOPED_TRACE(testing::Message() << ahead << " m before it at " << rate << " frames a second");
+      course.lay({".", "........m", "."});  // it comes back to the middle lane when the hero reaches it
+      const std::string states = course.play(60, {{48 - ahead, Right}}).states;
+      EXPECT_THAT(states, testing::HasSubstr("WallRun"));
+      EXPECT_EQ(states.find("WallRun"), states.rfind("WallRun")) << states;
+    }
+  }
+}
+
 TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
   Course course;
   std::vector<Course::Swipe> swipes;

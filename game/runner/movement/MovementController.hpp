@@ -156,6 +156,9 @@ protected:
   virtual void LiftingStateHit(const engine::RayHit&) {}
   virtual void ClimbStateHit(const engine::RayHit&) {}
 
+  // The wall of the last wall run. A later hit by the same wall does not start a sudden wall run.
+  engine::Ref<engine::Collider> lastSideHit;
+
 private:
   void CheckCollisionHit(const engine::RayHit& hit);
   void CheckRampSideHit(const engine::RayHit& hit);
@@ -169,6 +172,5 @@ private:
   bool IsWithinRamp() const;
   void LeaveSolid(const engine::Collider& solid, const engine::Bounds& space, const engine::Vector3& before);
 
-  engine::Vector3 lastCenter;                 // centre of the body at the end of the last step
-  engine::Ref<engine::Collider> lastSideHit;  // the same collider does not start two sudden wall runs in a row
+  engine::Vector3 lastCenter;  // centre of the body at the end of the last step
 };

@@ -51,6 +51,7 @@ void BasicRunnerController::StartWallRun(const RayHit& wall, float direction) {
   currentWallRayXPos = wall.point.x;
   wallRunDirection = direction;
   LaneChangeRequestPending = false;
+  lastSideHit = wall.collider;
   ChangeMovementState(State::WallRun);
 }
 
