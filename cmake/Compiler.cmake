@@ -64,7 +64,9 @@ function(compile_by_folder target)
     file(CONFIGURE OUTPUT folders/${folder}.cpp CONTENT "${includes_${folder}}" @ONLY)
     target_sources(${target} PRIVATE ${CMAKE_BINARY_DIR}/folders/${folder}.cpp)
   endforeach()
-  target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # takes an included .cpp for a header
+  if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
+    target_compile_options(${target} PRIVATE -Wno-subobject-linkage) # takes an included .cpp for a header
+  endif()
 endfunction()
 
 include(CheckLinkerFlag)

@@ -145,9 +145,11 @@ std::string currentExceptionStack() {
 
 }  // namespace engine
 
-// Replaces the C++ runtime's function that throws: it records the call stack, then calls the runtime's function.
-extern "C" [[noreturn]] __attribute__((visibility("default"))) void __cxa_throw(
-    void* thrown, void* type, void (*destroy)(void*)) {
+// Replaces the C++ runtime's function that throws: it records the call stack, then calls the runtime's function. It has
+// a name of its own here, because g++ and clang expect different types in a declaration of `__cxa_throw`.
+extern "C" [[noreturn]] __attribute__((visibility("default"))) void recordAndThrow(
+    void* thrown, void* type, void (*destroy)(void*)) asm("__cxa_throw");
+void recordAndThrow(void* thrown, void* type, void (*destroy)(void*)) {
   using Throw = void (*)(void*, void*, void (*)(void*));
   static const auto runtimeThrow = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
   engine::lastThrow.take();

@@ -314,7 +314,8 @@ TEST_F(ShippedBlocks, AllLeaveRoomAndAWayAround) {
       if (next.empty()) {
         EXPECT_EQ(at(lane, cell + 2) + at(lane, cell + 3), "");
       }
-      const auto open = [&](int side) { return at(lane + side, cell).empty() || at(lane + side, cell) == "window"; };
+      const auto open = [&, lane = lane, cell = cell](
+                            int side) { return at(lane + side, cell).empty() || at(lane + side, cell) == "window"; };
       if (name == "stack" || name == "gate" || name == "tower") {
         EXPECT_TRUE(open(-1) || open(1));
       }

@@ -224,7 +224,7 @@ TEST_F(Drawing, WhatBendsIntoViewIsDrawnThere) {
       {"_Curve1", -15, 40, 0.03f}, {"_Curve2", -30, 25, 0.05f}, {"_VCurve1", -12, 30, 20}, {"_VCurve2", -8, 16, -30}};
   Graphics::setGlobalVector(id("_ViewPoint"), {0, 0, -10, 0});
   for (const auto& [name, start, length, strength] : windows) {
-    const auto set = [name](const char* part, float value) {
+    const auto set = [name = name](const char* part, float value) {
       Graphics::setGlobalFloat(id(std::string(name) + part), value);
     };
     set("Start", start);
