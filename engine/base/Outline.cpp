@@ -13,7 +13,7 @@ std::vector<std::uint32_t> trianglesOfOutline(std::span<const Vector2> outline) 
   };
   std::vector<std::uint32_t> triangles, left(outline.size());
   std::iota(left.begin(), left.end(), 0);
-  for (std::size_t tries = 0; left.size() > 2; std::ranges::rotate(left, left.begin() + 1)) {
+  for (std::size_t tries = 0; left.size() > 2; std::rotate(left.begin(), left.begin() + 1, left.end())) {
     if (++tries > left.size()) return {};
     const std::uint32_t a = left[0], b = left[1], c = left[2];
     const auto isInside = [&](std::uint32_t p) { return isLeft(a, b, p) && isLeft(b, c, p) && isLeft(c, a, p); };

@@ -313,10 +313,11 @@ private:
   // The game places pick-ups together with the block's last lane object, so they come before the others. It does not
   // mirror them with the block, so such a block is never mirrored.
   void putPickUpsFirst() {
-    const auto others = std::ranges::stable_partition(block.LaneObjects, [](const LaneObjectPlacement& object) {
+    std::vector<LaneObjectPlacement>& objects = block.LaneObjects;
+    const auto others = std::stable_partition(objects.begin(), objects.end(), [](const LaneObjectPlacement& object) {
       return engine::nameOf(object.ObjectType).starts_with("Collectable_");
     });
-    if (others.size() < block.LaneObjects.size()) block.SetFlag(BlockFlags::DisableMirroring, true);
+    if (others != objects.begin()) block.SetFlag(BlockFlags::DisableMirroring, true);
   }
 
   const JsonValue& json;

@@ -7,7 +7,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 #include <stdexcept>
 #include <utility>
 
@@ -153,8 +152,8 @@ private:
 
   void paint() {
     const auto height = [upwards = turn_ * Vector3::up](const Vector3& vertex) { return vertex.dot(upwards); };
-    const auto [lowest, highest] = std::ranges::minmax(mesh.vertices | std::views::transform(height));
-    const float range = nonZero(highest - lowest);
+    const auto [first, last] = std::ranges::minmax_element(mesh.vertices, {}, height);
+    const float lowest = height(*first), range = nonZero(height(*last) - lowest);
     for (const Vector3& vertex : mesh.vertices) {
       const float up = (height(vertex) - lowest) / range;
       const engine::Color color = part_.to.a > 0 ? engine::lerp(part_.color, part_.to, up) : part_.color;

@@ -1,5 +1,6 @@
 // The route: the blocks from behind the slowest runner to the horizon, and the player's place on them.
 
+#include "engine/base/Reversed.hpp"
 #include "engine/scene/SceneObject.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/RuntimeStatisticsBase.hpp"
@@ -17,7 +18,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <ranges>
 
 // --- adding blocks
 
@@ -65,7 +65,7 @@ void LevelController::CheckEnergyCheckpointMissed() {
 // --- length of the route
 
 float LevelController::LastActiveBlockPosZ() const {
-  for (const Promise& promise : ActiveBlocks | std::views::reverse)
+  for (const Promise& promise : engine::reversed(ActiveBlocks))
     if (const Block* const block = promise->Block.get();
         block && !block->AlternativeRoute && block->MyStatus == ObjectStatus::Active)
       return promise->EndZ();
@@ -73,7 +73,7 @@ float LevelController::LastActiveBlockPosZ() const {
 }
 
 float LevelController::LastBlockPosZ() const {
-  for (const Promise& promise : ActiveBlocks | std::views::reverse)
+  for (const Promise& promise : engine::reversed(ActiveBlocks))
     if (!promise->MyJunctionRoot) return promise->EndZ();
   return 0;
 }

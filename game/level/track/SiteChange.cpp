@@ -1,5 +1,6 @@
 // Decides when the site changes, and replaces the track ahead if it has to change at once.
 
+#include "engine/base/Reversed.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/resources/ResLoad.hpp"
@@ -11,8 +12,6 @@
 #include "game/level/track/Transitions.hpp"
 #include "game/runner/paths/PathSliceBuilder.hpp"
 #include "game/util/text/ValueText.hpp"
-
-#include <ranges>
 
 namespace JobQueueJobs {
 namespace {
@@ -59,7 +58,7 @@ private:
 
   static std::shared_ptr<BlockPromise> findLastTransition(const LevelController& level) {
     const float z = level.playerPosition().z;
-    for (const auto& promise : level.ActiveBlocks | std::views::reverse)
+    for (const auto& promise : engine::reversed(level.ActiveBlocks))
       if (promise->Position.z <= z &&
           (promise->Template->GetFlag(BlockFlags::EndOfRoad) || (promise->Block && promise->Template->TransitionBlock)))
         return promise;

@@ -81,7 +81,7 @@ std::optional<Candidate> firstSafe(std::initializer_list<Candidate> candidates) 
 }
 
 std::optional<Candidate> freest(std::initializer_list<Candidate> candidates) {
-  const Candidate best = std::ranges::max(candidates, {}, &Candidate::free);
+  const Candidate best = *std::ranges::max_element(candidates, {}, &Candidate::free);
   return best.free > 0 ? std::optional(best) : std::nullopt;
 }
 

@@ -1,11 +1,11 @@
 #include "game/ui/notifications/NotificationSystem.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/base/Reversed.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/ui/notifications/NotificationListener.hpp"
 
 #include <algorithm>
-#include <ranges>
 
 using Quennet::Input::ID;
 
@@ -59,7 +59,7 @@ void NotificationSystem::registerNotificationEvent(ID notificationEvent,
 void NotificationSystem::destroyNotificationObjectWithEvent(
     ID notificationEvent, std::string_view arg, bool removeEvent, bool canHaveMultipleEvents) {
   const auto listeners = listenersOf(notificationEvent, arg);
-  for (const auto listener : listeners | std::views::reverse) {
+  for (const auto listener : engine::reversed(listeners)) {
     listener->removeNotificationObject();
     if (!canHaveMultipleEvents) break;
   }

@@ -1,6 +1,7 @@
 #include "game/ui/screens/GUIPanelsBase.hpp"
 
 #include "engine/base/Registration.hpp"
+#include "engine/base/Reversed.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Layout.hpp"
@@ -15,7 +16,6 @@
 #include "game/util/scene/SceneTools.hpp"
 
 #include <algorithm>
-#include <ranges>
 
 using engine::nextFrame;
 using engine::Ref;
@@ -67,7 +67,7 @@ bool matches(const Ref<GUIPanelBase>& screen, GUIPANEL panel) { return screen->p
 bool matches(const Ref<GUIPanelBase>& screen, std::int32_t id) { return screen->id == id; }
 
 template <class Key> Ref<GUIPanelBase> topmost(const std::vector<Ref<GUIPanelBase>>& screens, Key key) {
-  for (const Ref<GUIPanelBase>& screen : screens | std::views::reverse)
+  for (const Ref<GUIPanelBase>& screen : engine::reversed(screens))
     if (matches(screen, key)) return screen;
   return {};
 }
@@ -283,7 +283,7 @@ void GUIPanelsBase::makeRoomFor(GUIPanelBase& screenTemplate, bool closeImmediat
 void GUIPanelsBase::closeAll(bool closeImmediate) {
   // A copy, because a screen that closes may open and close other screens.
   const std::vector<Ref<GUIPanelBase>> screens = panelsList;
-  for (const Ref<GUIPanelBase>& screen : screens | std::views::reverse)
+  for (const Ref<GUIPanelBase>& screen : engine::reversed(screens))
     if (screen) CloseGUIPanel(screen->id, closeImmediate, false);
 }
 
@@ -331,7 +331,7 @@ Ref<GUIPanelBase> GUIPanelsBase::GetInstance(GUIPANEL panel) const { return topm
 Ref<GUIPanelBase> GUIPanelsBase::GetInstance(std::int32_t id) const { return topmost(panelsList, id); }
 
 GUIPanelBase* GUIPanelsBase::findByClass(const engine::ClassInfo& type, std::optional<std::int32_t> id) const {
-  for (const Ref<GUIPanelBase>& screen : panelsList | std::views::reverse)
+  for (const Ref<GUIPanelBase>& screen : engine::reversed(panelsList))
     if (&screen->classInfo() == &type && (!id || screen->id == *id)) return screen.get();
   return nullptr;
 }
