@@ -215,7 +215,7 @@ BlockTemplate* SiteTemplate::GetNextBlock(std::uint8_t randomIndex, std::uint8_t
   constexpr int attempts = 5;
   if (BlocksAvailable.empty()) LoadBlocksToBeUsed(randomIndex, true, false);
   if (isRace() && !BlocksAvailable.empty()) {
-    std::ranges::rotate(BlocksAvailable, BlocksAvailable.begin() + 1);
+    std::rotate(BlocksAvailable.begin(), BlocksAvailable.begin() + 1, BlocksAvailable.end());
     return &blockAt(BlocksAvailable.back());
   }
   for (int attempt = 0; attempt < attempts; ++attempt) {
