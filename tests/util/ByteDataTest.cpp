@@ -79,7 +79,7 @@ TEST(ByteData, VariableIntegersHaveTheirExactBytes) {
       {Limits::min(), {0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 0xFF, 1}},
   };
   for (const auto& [value, bytes] : cases) {
-    EXPECT_EQ(written([&](ByteData& data) { data.writeVarInt64(value); }), bytes) << value;
+    EXPECT_EQ(written([&, number = value](ByteData& data) { data.writeVarInt64(number); }), bytes) << value;
     ByteData reader(copyBytes(bytes));
     EXPECT_EQ(reader.readVarInt64(), value);
     EXPECT_TRUE(reader.valid && reader.pos == reader.len) << value;
