@@ -264,10 +264,14 @@ Matrix4 RenderWorld::drawShadows(const Light& sun, std::int32_t mask, WorldBlock
 }
 
 void RenderWorld::draw(Camera& camera, bool paint) {
-  World& w = world();
   tell<&Behaviour::onBeforeCull>(camera, Callback::onBeforeCull);
   tell<&Behaviour::onBeforeRender>(camera, Callback::onBeforeRender);
+  if (paint) RenderWorld::paint(camera);
+  tell<&Behaviour::onAfterRender>(camera, Callback::onAfterRender);
+}
 
+void RenderWorld::paint(Camera& camera) {
+  World& w = world();
   const Transform& transform = camera.transform();
   const std::int32_t mask = camera.cullingMask;
   WorldBlock block;
@@ -284,35 +288,29 @@ void RenderWorld::draw(Camera& camera, bool paint) {
 
   const Light* sun = light(mask);
   std::optional<Frustum> shadows;
-  if (paint && sun && sun->shadowStrength > 0 && !camera.orthographic) shadows.emplace(drawShadows(*sun, mask, block));
+  if (sun && sun->shadowStrength > 0 && !camera.orthographic) shadows.emplace(drawShadows(*sun, mask, block));
 
   const bool bend = isBent(block);
   const Frustum frustum(camera.cullingMatrix());
   for (Renderer* renderer : w.renderers) {
     if (renderer->hiddenByLod_ || !sees(mask, renderer->object().layer())) continue;
     const Bounds& bounds = renderer->bounds();
-    if (!frustum.touches(bend ? bent(block, bounds) : bounds)) continue;
-    renderer->seenInFrame_ = w.frame;
-    if (!paint || hasDissolved(*renderer, block)) continue;
+    if (!frustum.touches(bend ? bent(block, bounds) : bounds) || hasDissolved(*renderer, block)) continue;
     queue.shadowed = shadows && shadows->touches(bounds);
     renderer->draw(queue);
   }
 
-  if (paint) {
-    queue.shadowed = shadows.has_value();
-    for (const FreeMesh& free : w.freeMeshes)
-      if (sees(mask, free.layer) && (free.camera == nullptr || free.camera == &camera))
-        queue.addMesh(*free.mesh, free.subMesh, free.placement, *free.material, free.placement.translation());
-    for (const UiLayer& layer : w.uiLayers)
-      if (layer.camera == &camera && sees(mask, layer.layer)) queue.addUi(layer);
+  queue.shadowed = shadows.has_value();
+  for (const FreeMesh& free : w.freeMeshes)
+    if (sees(mask, free.layer) && (free.camera == nullptr || free.camera == &camera))
+      queue.addMesh(*free.mesh, free.subMesh, free.placement, *free.material, free.placement.translation());
+  for (const UiLayer& layer : w.uiLayers)
+    if (layer.camera == &camera && sees(mask, layer.layer)) queue.addUi(layer);
 
-    if (Painter::begin(camera.targetTexture.get(), camera.pixelRect())) {
-      if (camera.clearFlags != Camera::Clear::Nothing)
-        Painter::clear(camera.clearFlags == Camera::Clear::Color, true, camera.backgroundColor);
-      Painter::draw(queue, block);
-    }
-  }
-  tell<&Behaviour::onAfterRender>(camera, Callback::onAfterRender);
+  if (!Painter::begin(camera.targetTexture.get(), camera.pixelRect())) return;
+  if (camera.clearFlags != Camera::Clear::Nothing)
+    Painter::clear(camera.clearFlags == Camera::Clear::Color, true, camera.backgroundColor);
+  Painter::draw(queue, block);
 }
 
 }  // namespace engine

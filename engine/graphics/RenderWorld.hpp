@@ -41,8 +41,8 @@ public:
 
   // Moves particles and chooses levels of detail.
   static void stepFrame();
-  // Does what has an effect even if nobody looks at the screen: calls the cameras' callbacks, notes what they see, and
-  // draws those that have a target of their own.
+  // Does what has an effect even if nobody looks at the screen: calls the cameras' callbacks, and draws those that
+  // have a target of their own.
   static void lookFrame();
   // Draws all cameras and canvases to the screen's picture, once for each frame.
   static void showFrame();
@@ -52,6 +52,7 @@ public:
   static std::int32_t frame();
 
 private:
+  static void paint(Camera& camera);
   // Returns the matrix of the sun's view.
   static Matrix4 drawShadows(const Light& sun, std::int32_t cullingMask, WorldBlock& block);
 };

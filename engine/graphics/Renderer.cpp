@@ -63,8 +63,6 @@ void Renderer::setLocalBounds(const Bounds& bounds) {
   boundsOld_ = true;
 }
 
-bool Renderer::isVisible() const { return worldIndex_ >= 0 && seenInFrame_ >= RenderWorld::frame() - 1; }
-
 void Renderer::onEnable() {
   RenderWorld::add(*this);
   transform().addListener(*this);

@@ -27,8 +27,6 @@ public:
   const Bounds& bounds() const;
   // Sets bounds in local space that replace those of the shape, for shapes that move by themselves.
   void setLocalBounds(const Bounds& bounds);
-  // Whether a camera has seen the renderer in this frame or the last one.
-  bool isVisible() const;
 
   // Of transparent objects in the same render queue, the one with the higher order is in front.
   std::int32_t sortingOrder = 0;
@@ -71,7 +69,6 @@ private:
   bool ownsMaterial_ = false;
   std::int32_t worldIndex_ = -1;
   bool hiddenByLod_ = false;
-  std::int32_t seenInFrame_ = -2;
 };
 
 }  // namespace engine

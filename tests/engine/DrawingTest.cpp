@@ -147,7 +147,6 @@ TEST_F(Drawing, CamerasHaveMasksOrderAndTargets) {
   EXPECT_EQ(at(-0.5f, 0), "0000ff");
   EXPECT_EQ(at(4, 4), "00ff00");
   EXPECT_EQ(at(2.5f, 0), "ff0000");  // its middle is the middle of its part
-  EXPECT_TRUE(first->isVisible());
 
   const auto target = RenderTexture::create(8, 8);
   second->targetTexture = target;
@@ -446,23 +445,16 @@ TEST(Cameras, FindPointsOnTheScreenWithoutADisplay) {
   }
 }
 
-TEST(LodGroups, ShowTheLevelForTheDistance) {
-  TestWorld world;
-  const auto camera = SceneObject::create("camera")->addComponent<Camera>();
+TEST_F(Drawing, LodGroupsShowTheLevelForTheDistance) {
   const auto group = SceneObject::create("group")->addComponent<LodGroup>();
-  for (const float share : {0.5f, 0.1f}) {
-    const auto renderer = SceneObject::create("level", group->transform())->addComponent<MeshRenderer>();
-    renderer->setMesh(Mesh::box());
-    group->levels.push_back({share, {renderer}});
-  }
+  group->levels = {{0.5f, {box({0, 0, 0}, red)}}, {0.1f, {box({0, 0, 0}, green)}}};
+  camera->orthographic = false;
   const auto shownAt = [&](float z) {
     camera->transform().setPosition({0, 0, -z});
     world.frames();
-    return std::pair(group->levels[0].renderers[0]->isVisible(), group->levels[1].renderers[0]->isVisible());
+    return at(0, 0);
   };
-  EXPECT_EQ(shownAt(1.5f), std::pair(true, false));
-  shownAt(5);
-  EXPECT_EQ(shownAt(5), std::pair(false, true));
-  shownAt(50);
-  EXPECT_EQ(shownAt(50), std::pair(false, false));
+  EXPECT_EQ(shownAt(1.5f), "ff0000");
+  EXPECT_EQ(shownAt(5), "00ff00");
+  EXPECT_EQ(shownAt(50), "0000ff");
 }
