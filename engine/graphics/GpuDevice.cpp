@@ -32,6 +32,7 @@ struct Device {
   bool open = false;
   EGLDisplay display = EGL_NO_DISPLAY;
   EGLContext context = EGL_NO_CONTEXT;
+  bool software = false;
   int samples = 1;
   ScreenTarget screen;
 };
@@ -110,6 +111,7 @@ void start(int width, int height, int samples) {
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glFrontFace(GL_CW);
   device.samples = samples;
+  device.software = drawsInSoftware();
   makeScreen(width, height);
   device.open = true;
 }
@@ -182,6 +184,10 @@ void GpuDevice::resizeScreen(int width, int height) {
   if (width == device.screen.width && height == device.screen.height) return;
   freeScreen();
   makeScreen(width, height);
+}
+
+void GpuDevice::drawEarly() {
+  if (device.software) glFlush();
 }
 
 void GpuDevice::bindScreen() { glBindFramebuffer(GL_FRAMEBUFFER, device.screen.frameBuffer); }

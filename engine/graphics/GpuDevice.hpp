@@ -28,6 +28,9 @@ public:
   static void resizeScreen(int width, int height);
   static int screenWidth();
   static int screenHeight();
+  // Lets a software driver colour the triangles given so far while the rest follows. Its threads would wait for the
+  // whole picture otherwise. Does nothing on other drivers.
+  static void drawEarly();
   // Binds the picture into which cameras and canvases draw.
   static void bindScreen();
   // Samples per pixel of that picture.

@@ -198,6 +198,8 @@ bool Painter::draw(DrawQueue& queue, const WorldBlock& world) {
   }
   Programs::setWorld(world);
 
+  constexpr int portion = 20'000;  // triangles
+  int drawnEarly = statistics.triangles;
   std::size_t placement = 0, index = 0;
   bool all = true;
   for (std::size_t i = 0; i < queue.order.size();) {
@@ -220,6 +222,10 @@ bool Painter::draw(DrawQueue& queue, const WorldBlock& world) {
         count(quads * 6);
       }
       index += quads * 6;
+    }
+    if (statistics.triangles - drawnEarly > portion) {
+      GpuDevice::drawEarly();
+      drawnEarly = statistics.triangles;
     }
     i = next;
   }
