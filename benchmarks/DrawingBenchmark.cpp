@@ -4,10 +4,15 @@
 
 #include <benchmark/benchmark.h>
 
+#include <chrono>
 #include <ctime>
 
 // A drawn frame at 540 × 960, in processor time of all threads. Limits with the software driver, in a race among eight
 // runners: 210 ms with four samples a pixel, as offscreen pictures have them, and 85 ms with one, as in a window.
+//
+// `inAWindow` measures the frames a second of a race in a real window, which are at most 60. Limit with the software
+// driver on 8 cores, while nothing else runs: 50. It needs a display, for example that of
+//   xvfb-run -s '-screen 0 800x1000x24' build/dev/benchmarks --benchmark_filter=inAWindow
 
 namespace {
 
@@ -53,5 +58,25 @@ void eachCase(benchmark::internal::Benchmark* benchmark) {
 BENCHMARK_CAPTURE(drawnFrame, Downtown, 1)->Apply(eachCase);
 BENCHMARK_CAPTURE(drawnFrame, Mexico, 2)->Apply(eachCase);
 BENCHMARK_CAPTURE(drawnFrame, China, 3)->Apply(eachCase);
+
+// Lets the game run in real time for 15 seconds of a race.
+double framesASecond(std::int32_t raceNumber) {
+  constexpr int frames = 900;
+  RunWorld world([](auto& settings) { settings.display = engine::ApplicationSettings::Display::Window; });
+  if (!world.startRace({.race = raceNumber})) return -1;
+  RaceDirector::startAutopilotWithoutBoost(60);
+  world.application.setFixedFrameTime(std::nullopt);
+  const auto begin = std::chrono::steady_clock::now();
+  world.application.run(frames);
+  return frames / std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
+}
+
+void inAWindow(benchmark::State& state) {
+  for (auto _ : state) {
+    const auto race = static_cast<std::int32_t>(state.range(0));
+    state.counters["fps"] = inOwnProcess([race] { return framesASecond(race); }).value_or(-1);
+  }
+}
+BENCHMARK(inAWindow)->ArgName("race")->DenseRange(1, 8)->Iterations(1);
 
 }  // namespace

@@ -208,6 +208,7 @@ bool Programs::bind(const Material& material, std::uint32_t extra, const Texture
   keywords |= MaterialBinder::savings(material, picture);
   if (!(keywords & bit(Keyword::Lit))) keywords &= ~(bit(Keyword::Shadowed) | bit(Keyword::Matt));
   if (keywords & bit(Keyword::Dissolve) && !severalSamples) keywords |= bit(Keyword::Dithered);
+  if (keywords & bit(Keyword::Shadowed) && !severalSamples) keywords |= bit(Keyword::SharpShadow);
   if (castingShadows)
     keywords = (keywords & (bit(Keyword::Skinned) | bit(Keyword::Cutout))) | bit(Keyword::ShadowCaster);
 

@@ -34,6 +34,7 @@ constexpr KeywordName keywordNames[] = {
     {Keyword::Dithered, "DITHERED"},
     {Keyword::Untextured, "UNTEXTURED"},
     {Keyword::Matt, "MATT"},
+    {Keyword::SharpShadow, "SHARP_SHADOW"},
 };
 static_assert(std::size(keywordNames) == static_cast<std::size_t>(Keyword::Count));
 
@@ -195,10 +196,14 @@ float sunAt(vec3 position, vec3 n, float facing) {
   vec3 p = (shadowMatrix * vec4(position + n * shadow.y * (2.5 - 1.5 * facing), 1.0)).xyz;
   vec2 border = abs(p.xy * 2.0 - 1.0);
   float inside = 1.0 - smoothstep(0.85, 1.0, max(border.x, border.y));
+#ifdef SHARP_SHADOW
+  float sun = texture(shadowMap, p);
+#else
   vec2 step = vec2(0.75 * shadow.z);
-  float sun = texture(shadowMap, p + vec3(-step.x, -step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, -step.y, 0.0)) +
-              texture(shadowMap, p + vec3(-step.x, step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, step.y, 0.0));
-  return p.z < 1.0 ? 1.0 - shadow.x * inside * (1.0 - sun * 0.25) : 1.0;
+  float sun = (texture(shadowMap, p + vec3(-step.x, -step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, -step.y, 0.0)) +
+               texture(shadowMap, p + vec3(-step.x, step.y, 0.0)) + texture(shadowMap, p + vec3(step.x, step.y, 0.0))) * 0.25;
+#endif
+  return p.z < 1.0 ? 1.0 - shadow.x * inside * (1.0 - sun) : 1.0;
 }
 #endif
 

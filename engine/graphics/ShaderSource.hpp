@@ -34,6 +34,7 @@ enum class Keyword : std::uint8_t {
   Dithered,    // dissolves in whole pixels
   Untextured,  // this one and Matt leave out work for what a material does not have
   Matt,
+  SharpShadow,  // looks once into the shadow map, not four times
   Count
 };
 constexpr std::uint32_t bit(Keyword keyword) { return 1u << static_cast<int>(keyword); }
