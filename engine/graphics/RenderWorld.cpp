@@ -181,8 +181,6 @@ const Light* RenderWorld::light(std::int32_t cullingMask) {
   return found == lights.rend() ? nullptr : *found;
 }
 
-std::int32_t RenderWorld::frame() { return world().frame; }
-
 void RenderWorld::drawNextFrame(const Asset<Mesh>& mesh,
     int subMesh,
     const Matrix4& placement,

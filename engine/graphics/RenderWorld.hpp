@@ -48,8 +48,6 @@ public:
   static void showFrame();
   // Processes one camera. Its picture is drawn only if `paint` is true.
   static void draw(Camera& camera, bool paint);
-  // The number of the present frame, counted from 1.
-  static std::int32_t frame();
 
 private:
   static void paint(Camera& camera);
