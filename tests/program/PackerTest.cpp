@@ -1,4 +1,5 @@
 #include "engine/app/Application.hpp"
+#include "engine/audio/AudioClip.hpp"
 #include "engine/base/Files.hpp"
 #include "engine/content/Archive.hpp"
 #include "engine/content/ArchiveFile.hpp"
@@ -10,7 +11,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <complex>
 #include <filesystem>
+#include <numbers>
 #include <string>
 
 namespace fs = std::filesystem;
@@ -208,4 +211,31 @@ TEST_F(Packer, AWrongBlockPictureFailsWithItsLine) {
       {"GroupId": "one", "blocksName": ["A", "FINISH"]},
       {"GroupId": "two", "blocksName": ["FINISH", "A"]}]})");
   EXPECT_NE(pack().find("BlockGroups.asset.recipe:3: error: a race needs one FINISH block"), std::string::npos);
+}
+
+// Harmonics above half the sample rate would fold back to notes that nobody wrote.
+TEST_F(Packer, SawAndSquareTonesHoldNothingButTheirHarmonics) {
+  constexpr int note = 1237;  // hertz; its folded harmonics lie between the true ones
+  write("things/archive.json", R"({"prefix": ""})");
+  for (const std::string wave : {"Saw", "Square"})
+    write(
+        "things/" + wave + ".wav.recipe", R"({"length": 1, "tones": [[")" + wave + R"(", 0, 1, 1237, 0, 0.5, 0, 0]]})");
+  ASSERT_EQ(pack(), "");
+  const engine::ArchiveFile archive(folder / "packed/things");
+  for (const engine::ArchiveFile::Entry& entry : archive.entries()) {
+    const auto clip = engine::AudioClip::fromWave(archive.read(entry));
+    const double count = static_cast<double>(clip->samples().size());
+    // The power of the part at `frequency`, which fits into the second a whole number of times.
+    const auto powerAt = [&](int frequency) {
+      std::complex<double> sum;
+      for (double angle = 0; const std::int16_t sample : clip->samples())
+        sum += std::polar(static_cast<double>(sample), angle += 2 * std::numbers::pi * frequency / clip->sampleRate());
+      return 2 * std::norm(sum / count);
+    };
+    double whole = 0, harmonics = 0;
+    for (const double sample : clip->samples()) whole += sample * sample / count;
+    for (int frequency = note; frequency < clip->sampleRate() / 2; frequency += note) harmonics += powerAt(frequency);
+    EXPECT_LT(powerAt(note), 0.9 * whole) << entry.path << " has no overtones";
+    EXPECT_GT(harmonics, 0.9999 * whole) << entry.path << " has false notes";
+  }
 }

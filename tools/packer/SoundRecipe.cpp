@@ -6,6 +6,7 @@
 #include <cctype>
 #include <cmath>
 #include <cstring>
+#include <map>
 #include <sstream>
 
 namespace {
@@ -42,10 +43,11 @@ struct Tune {
 struct SoundRecipe {
   std::vector<Tone> tones;
   std::vector<Tune> tunes;
-  float pitch = 1;  // factor for every frequency, to make several versions of a sound
+  float pitch = 1;   // factor for every frequency, to make several versions of a sound
+  float volume = 1;  // factor for every volume, to make several sounds equally loud
   std::int32_t sampleRate = 22050;
   float length = 0;  // 0: until the last tone ends; what is longer continues at the beginning, for loops
-  FIELDS(tones, tunes, pitch, sampleRate, length)
+  FIELDS(tones, tunes, pitch, volume, sampleRate, length)
 };
 
 // Returns 0 if `note` is not a note.
@@ -84,25 +86,68 @@ void addTones(const Tune& tune, float loopLength, std::vector<Tone>& tones) {
   }
 }
 
-float waveAt(Wave wave, double phase, std::uint32_t& random) {
-  const float t = static_cast<float>(phase - std::floor(phase));
-  switch (wave) {
-    case Wave::Sine: return std::sin(t * 2 * engine::pi);
-    case Wave::Triangle: return 1 - 4 * std::abs(t - 0.5f);
-    case Wave::Square: return t < 0.5f ? 1.0f : -1.0f;
-    case Wave::Saw: return 2 * t - 1;
-    case Wave::Noise: random = random * 1664525u + 1013904223u; return static_cast<float>(random >> 8) / 8388608.0f - 1;
-  }
-  return 0;
+constexpr std::size_t periodSize = 2048;
+using Period = std::vector<float>;  // the samples of one period, and the first one again
+
+// Adds up the harmonics of a wave, which are whole multiples of its frequency. Those above half the sample rate must be
+// left out, because they would be heard as false notes.
+Period makePeriod(Wave wave, int harmonics) {
+  static const std::vector<float> sine = [] {
+    std::vector<float> samples(periodSize);
+    for (std::size_t i = 0; i < periodSize; ++i)
+      samples[i] = std::sin(static_cast<float>(i) * 2 * engine::pi / periodSize);
+    return samples;
+  }();
+  const auto volumeOf = [wave](int harmonic) {
+    const auto n = static_cast<float>(harmonic);
+    const bool odd = harmonic % 2 == 1;
+    switch (wave) {
+      case Wave::Triangle: return odd ? (harmonic % 4 == 1 ? 8 : -8) / (engine::pi * engine::pi * n * n) : 0;
+      case Wave::Square: return odd ? 4 / (engine::pi * n) : 0;
+      case Wave::Saw: return -2 / (engine::pi * n);
+      default: return harmonic == 1 ? 1.0f : 0.0f;
+    }
+  };
+  Period period(periodSize + 1);
+  for (int harmonic = 1; harmonic <= harmonics; ++harmonic)
+    if (const float volume = volumeOf(harmonic); volume != 0)
+      for (std::size_t i = 0; i <= periodSize; ++i)
+        period[i] += volume * sine[i * static_cast<std::size_t>(harmonic) % periodSize];
+  return period;
 }
 
-void play(const Tone& tone, float rate, std::vector<float>& samples) {
+// The periods that the tones of one sound share, by wave and number of harmonics.
+using Periods = std::map<std::pair<Wave, int>, Period>;
+
+const Period& periodFor(const Tone& tone, float rate, Periods& periods) {
+  constexpr float mostHarmonics = periodSize / 8;
+  const float highest = std::max(tone.frequency, tone.toFrequency) * (1 + tone.vibrato);
+  const int harmonics = static_cast<int>(std::clamp(rate / 2 / highest, 1.0f, mostHarmonics));
+  Period& period = periods[{tone.wave, harmonics}];
+  if (period.empty()) period = makePeriod(tone.wave, harmonics);
+  return period;
+}
+
+float sampleAt(const Period& period, double phase) {
+  const double place = (phase - std::floor(phase)) * periodSize;
+  const auto i = static_cast<std::size_t>(place);
+  return period[i] + (period[i + 1] - period[i]) * static_cast<float>(place - static_cast<double>(i));
+}
+
+float nextNoise(std::uint32_t& random) {
+  random = random * 1664525u + 1013904223u;
+  return static_cast<float>(random >> 8) / 8388608.0f - 1;
+}
+
+void play(const Tone& tone, float rate, Periods& periods, std::vector<float>& samples) {
   const auto count = static_cast<std::size_t>(tone.duration * rate);
   const auto first = static_cast<std::size_t>(tone.start * rate);
   const float to = tone.toFrequency > 0 ? tone.toFrequency : tone.frequency;
   // Both change by equal ratios, because that is heard as an even change.
   const double glide = std::pow(double{to / tone.frequency}, 1.0 / static_cast<double>(count));
   const float fading = tone.decay > 0 ? std::exp(-1 / (tone.decay * rate)) : 1;
+  const bool isNoise = tone.wave == Wave::Noise;
+  const Period* const period = isNoise ? nullptr : &periodFor(tone, rate, periods);
   auto random = static_cast<std::uint32_t>(first) + 1;
   double phase = 0, pitch = tone.frequency;
   float volume = tone.volume, dulled = 0;
@@ -111,9 +156,9 @@ void play(const Tone& tone, float rate, std::vector<float>& samples) {
     const float envelope = std::min({1.0f,
         tone.attack > 0 ? time / tone.attack : 1.0f,
         tone.release > 0 ? (tone.duration - time) / tone.release : 1.0f});
-    const float cutOff = tone.wave == Wave::Noise ? static_cast<float>(pitch) : tone.cutOff;
-    dulled +=
-        (waveAt(tone.wave, phase, random) - dulled) * (cutOff > 0 ? cutOff / (cutOff + rate / 2 / engine::pi) : 1);
+    const float cutOff = isNoise ? static_cast<float>(pitch) : tone.cutOff;
+    const float wave = isNoise ? nextNoise(random) : sampleAt(*period, phase);
+    dulled += (wave - dulled) * (cutOff > 0 ? cutOff / (cutOff + rate / 2 / engine::pi) : 1);
     samples[(first + i) % samples.size()] += dulled * envelope * volume;
     phase += pitch * (tone.vibrato > 0 ? 1 + tone.vibrato * std::sin(time * 6 * 2 * engine::pi) : 1) / rate;
     pitch *= glide;
@@ -159,6 +204,7 @@ std::vector<std::uint8_t> makeSound(const engine::JsonValue& json) {
   for (Tone& tone : recipe.tones) {
     tone.frequency *= recipe.pitch;
     tone.toFrequency *= recipe.pitch;
+    tone.volume *= recipe.volume;
     if (tone.frequency <= 0 || tone.duration <= 0 || tone.start < 0)
       json.fail("a tone needs a frequency or a note, and a duration");
     if (recipe.length <= 0) length = std::max(length, tone.start + tone.duration);
@@ -168,7 +214,8 @@ std::vector<std::uint8_t> makeSound(const engine::JsonValue& json) {
 
   const float rate = static_cast<float>(recipe.sampleRate);
   std::vector<float> samples(static_cast<std::size_t>(std::ceil(length * rate)));
-  for (const Tone& tone : recipe.tones) play(tone, rate, samples);
+  Periods periods;
+  for (const Tone& tone : recipe.tones) play(tone, rate, periods, samples);
   if (std::ranges::any_of(samples, [](float sample) { return std::abs(sample) > 1; }))
     json.fail("the tones together are too loud");
   return writeWave(samples, static_cast<std::uint32_t>(recipe.sampleRate));
