@@ -10,6 +10,7 @@ namespace engine {
 
 namespace {
 
+constexpr float loudest = 0.89f;          // 1 dB below full scale, because a loudspeaker's curve goes above the samples
 constexpr float volumeStep = 1.0f / 256;  // a full change takes 6 ms
 
 float sampleAt(const SoundData& data, std::size_t frame, std::size_t side) {
@@ -75,7 +76,7 @@ void SoundMixer::mix(std::span<float> stereo) {
 // and crackle.
 void SoundMixer::limit(std::span<float> stereo) {
   for (float& sample : stereo) {
-    gain_ = std::min(gain_ + 0.5f / sampleRate, 1 / std::max(std::abs(sample), 1.0f));
+    gain_ = std::min(gain_ + 0.5f / sampleRate, loudest / std::max(std::abs(sample), loudest));
     sample *= gain_;
   }
 }

@@ -122,6 +122,13 @@ TEST(Audio, OneShotsSoundOverTheClip) {
   EXPECT_EQ(mixed(mixer, 1)[0], 0);
 }
 
+TEST(Audio, LoudSoundsTogetherStayBelowFullScale) {
+  SoundMixer mixer;
+  mixer.setListening(true);
+  for (std::uint32_t sound = 1; sound <= 3; ++sound) mixer.start(sound, steadyClip(1, 20000)->data(), {});
+  for (const float sample : mixed(mixer, 1000)) EXPECT_NEAR(sample, 29200, 100);  // 1 dB below
+}
+
 TEST(Audio, PitchAndLoop) {
   const struct {
     const char* name;
