@@ -51,7 +51,7 @@ void Course::lay(const std::vector<std::string>& picture, int speedStep) {
   pieces = engine::SceneObject::create("Course");
   startZ = runner().Position().z + 2 * cell;
 
-  float x = picture.size() == 1 ? 0 : -LevelController::LaneWidth;
+  float x = -LevelController::LaneWidth * static_cast<float>(picture.size() / 2);
   for (const std::string& lane : picture) {
     for (std::size_t first = 0, end = 0; first < lane.size(); first = end) {
       const bool joins = std::string_view("#W_/").find(lane[first]) != std::string_view::npos;

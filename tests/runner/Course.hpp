@@ -18,7 +18,7 @@ public:
   explicit Course(PLAYMODE mode = PLAYMODE::free_run);
 
   // The hero runs in the middle lane, at the first speed unless told otherwise; the picture begins two cells ahead.
-  // One line, or three for the lanes left, middle and right; a character for each cell, as blocks are drawn:
+  // A line for each lane, from left to right, around the middle one; a character for each cell, as blocks are drawn:
   //   h hurdle   b bar   g gate   # wall   T tower   c tower with a canopy   o window   x red stack
   //   W wall to run along, 4 cells   m wall that slides a lane to the right and back   _ hole   / ramp, 2 cells
   //   Z…z rope from a wall   t U trampolines   > pad   < goo

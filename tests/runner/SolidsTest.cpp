@@ -1,6 +1,7 @@
 // Runners and solid obstacles: nobody gets into one, is carried by nothing, or is paid twice for one contact. `Course`
 // checks this after every frame; these tests only lead the hero to the places where it is difficult.
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/runner/skills/PlayerSkills.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "tests/runner/Course.hpp"
 
@@ -50,6 +51,25 @@ TEST(Solids, AWallThatSlidesPushesWhomItMeets) {
         course.runner().SpeedBoostModifier = boost;
         course.play(static_cast<float>(cells + 3) * Course::cell);
       }
+  }
+}
+
+TEST(Solids, AWallThatSlidesPushesNobodyOffTheTrack) {
+  Course course(PLAYMODE::multiplayer);
+  const float outermost = LevelController::GetLaneXPos(LevelController::MaxLane(), 1);
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float breath = 4.15f; breath < 4.35f; breath += 0.05f) {
+      SCOPED_TRACE(testing::Message() << "out of breath after " << breath << " s at " << rate << " frames a second");
+      course.lay({".", ".", ".", ".", ".", "............m", "."});
+      course.level().playerSkills->SetStamina(breath);  // then the hero stands beside the wall, which comes to his lane
+      float furthest = 0;
+      course.play(90, {{-9, Right}, {-1, Right}, {7, Right}}, [&] {
+        furthest = std::max(furthest, course.place().x);
+        return false;
+      });
+      EXPECT_NEAR(furthest, outermost, 0.01f);
+    }
   }
 }
 

@@ -52,11 +52,13 @@ void MovementController::LeaveSolids() {
   lastCenter = GetCenterInWorld();
 }
 
-// Moves the runner out of `solid`. Prefers the face through which it came in, then the shortest way to a free place.
+// Moves the runner out of `solid`, but not off the track. Prefers the face through which it came in, then the shortest
+// way to a free place.
 void MovementController::LeaveSolid(const engine::Collider& solid, const engine::Bounds& space, const Vector3& before) {
   const Vector3 center = GetCenterInWorld();
   const float feet = Position().y;
   const bool isRamp = solid.object().layer() == Gval::layer_Ramp;
+  const float outermost = LevelController::GetLaneXPos(LevelController::MaxLane(), 1) + RunnerSupport::tolerance;
   const struct {
     Vector3 way;
     bool cameIn, possible;
@@ -64,8 +66,8 @@ void MovementController::LeaveSolid(const engine::Collider& solid, const engine:
       {{0, space.max.y - feet, 0}, before.y >= space.max.y, isRamp || center.y > space.max.y - highestStepUp},
       {{0, space.min.y - center.y, 0}, before.y <= space.min.y, feet + space.min.y - center.y >= 0},
       {{0, 0, space.min.z - center.z}, before.z <= space.min.z, !isRamp},
-      {{space.min.x - center.x, 0, 0}, before.x <= space.min.x, true},
-      {{space.max.x - center.x, 0, 0}, before.x >= space.max.x, true},
+      {{space.min.x - center.x, 0, 0}, before.x <= space.min.x, space.min.x >= -outermost},
+      {{space.max.x - center.x, 0, 0}, before.x >= space.max.x, space.max.x <= outermost},
       {{0, 0, space.max.z - center.z}, before.z >= space.max.z, !isRamp},
   };
   const auto* best = &exits[2];
