@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/audio/AudioSource.hpp"
 #include "engine/graphics/Camera.hpp"
+#include "engine/time/Time.hpp"
 #include "game/framework/input/InputActions.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
@@ -260,6 +261,19 @@ TEST(RescueDrone, FindsAHoleUnderTheOpenSkyOrGivesUpAndHidesAfterwards) {
 
   course.play(60, {{5, Down, 7}});
   EXPECT_FALSE(runner.RotoNPC->object().activeSelf());
+}
+
+TEST(RescueDrone, SearchesNoLongerWhereFramesAreLong) {
+  Course course;
+  for (const float rate : {60.0f, 30.0f, 10.0f}) {
+    course.setFrameRate(rate);
+    course.lay({"......._", ".", "."});
+    const double start = engine::Time::time();
+    course.runner().SetRotoActive(course.position() + engine::Vector3::forward * 12);
+    ASSERT_TRUE(course.until([&] { return course.runner().RotoNPC->safeSpotFound; }, 20));
+    EXPECT_NEAR(engine::Time::time() - start, 1.87, 0.1) << rate;
+    EXPECT_NEAR(course.place().z, 43.5f, 0.1f) << rate;
+  }
 }
 
 TEST(RescueDrone, ClearsATowerAlikeAtAnyFrameRateAndStaysInThePicture) {

@@ -12,6 +12,7 @@
 #include "game/runner/movement/RunnerSupport.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
+#include <algorithm>
 #include <cmath>
 
 COMPONENT(RotoNPC, engine::Behaviour);
@@ -32,6 +33,13 @@ constexpr std::int32_t carryLoopID = engine::hash("Base Layer.Roto_Lift_Phase_3_
 
 constexpr float searchRowLength = 1.5f;  // metres
 constexpr int rowsNearby = 18, rowsAcrossAllLanes = 70;
+
+// Returns how many of its checks a routine makes in this frame: one, and several in a long frame. Otherwise a runner
+// would hang in the hole, or keep rising above a free way, for longer where there are fewer frames.
+int checksInFrame() {
+  constexpr float leastChecksPerSecond = 60;
+  return std::max(1, static_cast<int>(std::lround(MainBase::deltaTime * leastChecksPerSecond)));
+}
 
 }  // namespace
 
@@ -66,8 +74,8 @@ bool RotoNPC::CheckHoleSpawn(const Vector3& pos) {
          !Physics::lineCast({pos.x, 40, pos.z - 2}, {pos.x, pos.y - 41, pos.z - 1.5f}, Gval::LayerMask_Ground);
 }
 
-// Checks one place in each frame: first the place of the fall, then the three lanes around it, then the whole width of
-// the track, each time moving forward.
+// Checks the place of the fall, then the three lanes around it, then the whole width of the track, each time moving
+// forward.
 engine::Routine RotoNPC::FindSafeSpot(Vector3 liftingSpot) {
   if (CheckHoleSpawn(liftingSpot)) co_return SafeLiftingPositionFound(liftingSpot);
 
@@ -83,12 +91,15 @@ engine::Routine RotoNPC::FindSafeSpot(Vector3 liftingSpot) {
     float x;
     int firstRow, rows, lanes;
   } phases[] = {{middleX, 0, rowsNearby, 3}, {0, 1, rowsAcrossAllLanes, 2 * outermost}};
+  int checksLeft = 0;
   for (const auto& phase : phases) {
     for (int test = 0; test < phase.rows * phase.lanes; ++test) {
-      co_await engine::nextFrame;
       const auto row = static_cast<float>(phase.firstRow + test / phase.lanes);
       const Vector3 spot{phase.x + offsetOf(test % phase.lanes), 0, liftingSpot.z + row * searchRowLength};
       if (CheckHoleSpawn(spot)) co_return SafeLiftingPositionFound(spot);
+      if (--checksLeft > 0) continue;
+      co_await engine::nextFrame;
+      checksLeft = checksInFrame();
     }
   }
   SafeLiftingPositionFound(liftingSpot);
@@ -138,9 +149,7 @@ void RotoNPC::StartAvoidance() {
 engine::Routine RotoNPC::AvoidObstacles() {
   constexpr int rays = 9;
   constexpr float rayLength = 6, targetVelocity = 10;
-  // Casts several rays in a long frame. Otherwise the drone would keep rising long after the way is free.
-  constexpr float leastRaysPerSecond = 60;
-  int raysLeftInFrame = 0;
+  int checksLeft = 0;
   for (;;) {
     bool ahead = false, downHit = false;
     avoidanceDeltaPos = {};
@@ -159,9 +168,9 @@ engine::Routine RotoNPC::AvoidObstacles() {
         forwardHit = ahead;
         SetBlocked(BlockedDirection::Down, downHit);
       }
-      if (--raysLeftInFrame > 0) continue;
+      if (--checksLeft > 0) continue;
       co_await engine::nextFrame;
-      raysLeftInFrame = static_cast<int>(std::lround(MainBase::deltaTime * leastRaysPerSecond));
+      checksLeft = checksInFrame();
     }
   }
 }
