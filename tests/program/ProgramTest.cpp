@@ -1,4 +1,5 @@
 #include "engine/base/Files.hpp"
+#include "game/persistence/database/SQLite.hpp"
 #include "tests/program/RunProgram.hpp"
 #include "tests/support/ProgramFolder.hpp"
 #include "tests/support/TestFolder.hpp"
@@ -169,12 +170,43 @@ TEST_F(Program, RacesStartsOnAFolderInWhichAPrizeOrALessonIsDue) {
   }
 }
 
+TEST_F(Program, RacesStoresTheRunOfEveryRunnerInEveryRound) {
+  std::ofstream(folder / "settings.json") << R"({"features": {"saveBotGhostDatas": true}})";
+  for (int start = 0; start < 2; ++start) {
+    const Outcome outcome =
+        runProgram(races, {"--driver", "last", "--settings", folder / "settings.json", "--data", folder / "data"});
+    EXPECT_EQ(outcome.exitCode, 0) << outcome.log;
+  }
+  SQLite database;
+  std::vector<SQLite::Row> runs;
+  ASSERT_TRUE(database.open(folder / "data/db.sqlite"));
+  ASSERT_TRUE(database.executeSelect("SELECT runId FROM GhostData;", nullptr, runs));
+  database.close();
+  EXPECT_EQ(runs.size(), 2u * (8 + 6 + 4));
+}
+
 TEST_F(Program, RacesRefusesWhatItCannotPlay) {
   const std::vector<std::string> cases[] = {
-      {"--round", "4"}, {"--race", "9"}, {"--driver", "sleepy"}, {"--seed"}, {"--laps", "2"}};
+      {"--round", "4"}, {"--race", "9"}, {"--driver", "sleepy"}, {"--seed"}, {"--laps", "2"}, {"--gadget", "EQ_1"}};
   for (const std::vector<std::string>& arguments : cases) {
     const Outcome outcome = runProgram(races, arguments);
     EXPECT_EQ(outcome.exitCode, 2) << arguments.front();
     EXPECT_TRUE(outcome.says("races: ")) << arguments.front();
   }
+}
+
+TEST_F(Program, FairRaceFailsWithoutRacesToMeasure) {
+  const auto measure = [&] {
+    const Outcome outcome = runProgram(folder / "tools/fair-race", {"1", "1"});
+    EXPECT_EQ(outcome.exitCode, 1);
+    EXPECT_EQ(outcome.output, "");
+    EXPECT_TRUE(outcome.says("fair-race: ")) << outcome.log;
+    EXPECT_EQ(outcome.lines(), 1) << outcome.log;
+  };
+  fs::create_directories(folder / "tools");
+  fs::copy_file(programFolder() / "../../tools/fair-race", folder / "tools/fair-race");
+  measure();
+  fs::create_directories(folder / "build/dev");
+  fs::create_symlink("/bin/true", folder / "build/dev/races");
+  measure();
 }

@@ -4,6 +4,7 @@
 #include "engine/graphics/Texture.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/runner/skills/GadgetData.hpp"
@@ -52,6 +53,8 @@ TEST(Gadgets, AreWornAndShowTheirPoseOnlyDuringTheirMovement) {
     SCOPED_TRACE(c.pose);
     ASSERT_TRUE(course.director.goHome() && course.startRace({.gadget = c.id}));
     EXPECT_TRUE(wearsGadget(c.id));
+    const GadgetConfigValue row = GadgetProgressModule::instance()->gadgetConfigAsset->Get(c.id);
+    EXPECT_FLOAT_EQ(course.hero().gadgetSystem->boostingValue, row.defaultBoost / 100) << "as when it is won";
     for (const auto& bot : course.level().multiplayerController->characterSceneObjects)
       bot->getComponent<BasicRunnerController>()->isHaltAllMovement = true;  // out of the picture
     course.seconds(1);

@@ -93,7 +93,7 @@ private:
   engine::Ref<BasicRunnerController> runner;
   std::deque<std::string> history;
   State state{};
-  RoundWatch all{false};
+  RoundWatch all{true};
   double lastOnTrack = engine::Time::time(), lastShownRightly = lastOnTrack;
 };
 

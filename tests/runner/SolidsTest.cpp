@@ -4,6 +4,7 @@
 #include "game/runner/skills/PlayerSkills.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "tests/runner/Course.hpp"
+#include "tools/races/RoundWatch.hpp"
 
 #include <gmock/gmock.h>
 
@@ -115,6 +116,33 @@ TEST(Solids, NobodyClimbsThroughACanopy) {
       const bool hangs = course.place().z < 12;
       EXPECT_TRUE(!hangs || (course.place().x == 3 && course.place().y < 5)) << course.place().y;
     }
+  }
+}
+
+TEST(Solids, AnAimlessPlayerUnderACanopyIsStuckOnlyWhereNoSwipeFreesHim) {
+  const struct {
+    std::vector<std::string> picture;
+    bool isAimless;
+    std::vector<Course::Swipe> swipes;
+    int stuck;
+  } cases[] = {
+      {{".", "..c", "."}, true, {}, 0},
+      {{".", "..c", "."}, false, {}, 1},
+      {{".T", "..c", "."}, true, {{11, Left, 4.5f}}, 0},
+      {{".T", "..c", ".T"}, true, {{11, Left, 4.5f}, {11, Right, 4.5f}}, 1},
+  };
+  Course course(PLAYMODE::multiplayer);
+  for (const auto& c : cases) {
+    SCOPED_TRACE(testing::Message() << c.picture.back() << ", " << c.isAimless);
+    course.lay(c.picture);
+    RoundWatch watch(c.isAimless);
+    for (int part = 0; part < 2; ++part)
+      course.play(30, part == 0 ? c.swipes : std::vector<Course::Swipe>(), [&] {
+        watch.afterFrame(0);
+        return false;
+      });
+    EXPECT_TRUE(course.runner().ClimbingBlocked);
+    EXPECT_EQ(watch.stuck, c.stuck);
   }
 }
 

@@ -69,6 +69,12 @@ void setProgress(std::int32_t unlockedRaces) {
   stats.run = stats.climb = stats.wallRun = (bots.minPower + bots.maxPower) / 2 / 3;
 }
 
+void giveGadget(const char* id) {
+  GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
+  const Rarity rarity = gadgets.gadgetConfigAsset->Get(id).rarity;
+  gadgets.AddLevel(id, gadgets.gadgetLevelUpCostConfigAsset->GetStartingLevel(rarity));
+}
+
 }  // namespace
 
 void RaceDirector::skipTheIntroduction() {
@@ -125,7 +131,7 @@ bool RaceDirector::start(const Round& round) {
   press(goesOn ? ID::Button_RaceFinished_NextRound : ID::Button_GoToRace);
   race.SetRoundsPassed(round.round - 1);
   // Comes last, because a player who owns a gadget is first asked to choose one.
-  if (round.gadget) GadgetProgressModule::instance()->AddLevel(round.gadget, 1);
+  if (round.gadget) giveGadget(round.gadget);
   return until([] { return LevelController::instance && LevelController::instance->updateMultiplayerController; });
 }
 
@@ -134,13 +140,13 @@ bool RaceDirector::startFreeRun(std::uint32_t seed) {
   passLessons();
   setProgress(1);
   seedChance(seed);
+  Main::instance->RandomGenerator = engine::MersenneTwister(seed);  // chooses the site
   press(ID::Button_Menu_FreeRun);
   return until([] { return LevelController::instance && LevelController::instance->InitializeDone(); });
 }
 
 void RaceDirector::seedChance(std::uint32_t seed) {
   engine::Random::seed(seed);
-  Main::instance->RandomGenerator = engine::MersenneTwister(seed);
   Main::instance->LevelGenerationSeed = seed;
 }
 

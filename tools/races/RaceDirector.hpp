@@ -18,7 +18,7 @@ public:
     std::int32_t round = 1;
     std::uint32_t seed = 1;
     std::int32_t unlocked = 0;          // number of unlocked races; those up to `race` always are
-    const char* gadget = nullptr;       // id of a gadget to wear, at level 1
+    const char* gadget = nullptr;       // id of a gadget to wear, at its first level
     std::optional<std::int32_t> stats;  // value of each stat of the player; without one that of a middling bot
   };
 
@@ -37,7 +37,7 @@ public:
   // Waits from the finish line to the screen with the round's result.
   bool reachResult();
 
-  // Seeds all random choices from now on, and the track of the next run.
+  // Seeds the random choices from now on, and the track of the next run. The ids of recorded runs stay different.
   static void seedChance(std::uint32_t seed);
   // Let a computer drive the player for the rest of this run, with or without boosts.
   static void startAutopilot();

@@ -1,6 +1,7 @@
 #include "tools/races/RoundWatch.hpp"
 
 #include "engine/time/Time.hpp"
+#include "game/framework/flow/RuntimeStatisticsBase.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/opponents/bots/AutopilotController.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
@@ -11,7 +12,7 @@
 #include <iostream>
 #include <numeric>
 
-RoundWatch::RoundWatch(bool playerIsIdle_) : playerIsIdle(playerIsIdle_) {
+RoundWatch::RoundWatch(bool playerIsAimless_) : playerIsAimless(playerIsAimless_) {
   for (const auto& character : LevelController::instance->raceRanking->characterControllers)
     runners.push_back({.runner = character->BasicRunner,
         .z = character->transform().position().z,
@@ -24,9 +25,18 @@ void RoundWatch::afterFrame(float tookMicros) {
   const BasicRunnerController& player = *runners.front().runner;
   metres = player.Position().z;
   if (std::ranges::count(states, player.MovementState()) == 0) states.push_back(player.MovementState());
-  playerHangs =
-      player.isHaltAllMovement || (playerIsIdle && player.IsIn(MOVEMENTSTATE::WallClimb) && player.ClimbingBlocked);
+  playerRests = player.isHaltAllMovement || (playerIsAimless && hangsOfItsOwnAccord(player));
   for (Progress& progress : runners) follow(progress);
+}
+
+bool RoundWatch::hangsOfItsOwnAccord(const BasicRunnerController& player) {
+  const std::int32_t left = RuntimeStatisticsBase::Get(RUNTIMESTAT::CountSwipeLeft);
+  const std::int32_t right = RuntimeStatisticsBase::Get(RUNTIMESTAT::CountSwipeRight);
+  if (player.IsIn(MOVEMENTSTATE::WallClimb) && player.ClimbingBlocked)
+    return left == leftSwipes || right == rightSwipes;
+  leftSwipes = left;
+  rightSwipes = right;
+  return false;
 }
 
 void RoundWatch::follow(Progress& progress) {
@@ -40,7 +50,7 @@ void RoundWatch::follow(Progress& progress) {
     std::cerr << "races: after " << seconds << " s " << runner.name() << ' ' << engine::nameOf(fault) << ' '
               << progress.solids.details() << '\n';
   }
-  if (position.z >= progress.z + 1 || runner.goalReached || waits || (runner.IsPlayerController && playerHangs)) {
+  if (position.z >= progress.z + 1 || runner.goalReached || waits || (runner.IsPlayerController && playerRests)) {
     progress.z = position.z;
     progress.since = seconds;
   } else if (seconds - progress.since >= 10 && !std::exchange(progress.wasStuck, true)) {

@@ -1,11 +1,13 @@
 // Plays races with the real game and prints how they went: see README.md.
 
+#include "game/framework/flow/Main.hpp"
 #include "engine/app/Application.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/AboutGame.hpp"
 #include "game/framework/flow/ProgramArguments.hpp"
 #include "game/level/LevelController.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
@@ -21,6 +23,7 @@
 #include <fstream>
 #include <iomanip>
 #include <iostream>
+#include <random>
 
 namespace fs = std::filesystem;
 
@@ -84,7 +87,7 @@ std::vector<ProgramOption> optionTable(Options& o) {
           "N",
           "Of the player, each; otherwise those of a middling bot",
           [&](Text value) { o.stats = parseNumber(value, 0, "--stats"); }},
-      {"--gadget", "ID", "The player wears it, at level 1", [&](Text value) { o.gadget = value; }},
+      {"--gadget", "ID", "The player wears it, at its first level", [&](Text value) { o.gadget = value; }},
       {"--step",
           "MILLISECONDS",
           "The length of every frame",
@@ -117,6 +120,10 @@ public:
     const std::int32_t raceCount = RaceModule::Instance()->RacesCount();
     if (std::max(options.race, options.unlocked) > raceCount)
       throw BadArguments("there are " + std::to_string(raceCount) + " races");
+    if (!options.gadget.empty() && GadgetProgressModule::instance()->gadgetConfigAsset->GetIndex(options.gadget) < 0)
+      throw BadArguments("there is no gadget " + options.gadget);
+    // It draws the ids of the recorded runs. They must differ from those of earlier programs with the same data folder.
+    Main::instance->RandomGenerator = engine::MersenneTwister(std::random_device()());
     for (std::uint32_t run = 0; run < options.runs; ++run) {
       if (options.freeMetres)
         playFreeRun(options.seed + run);
@@ -159,7 +166,7 @@ private:
     const bool isBack = hasEnded ? director.reachResult() : director.goHome();
     report(round, place, qualified, watch);
     require(isBack, "the game did not come back to the menu");
-    allWell &= hasEnded || watch.playerHangs;
+    allWell &= hasEnded || watch.playerRests;
   }
 
   void playFreeRun(std::uint32_t seed) {
@@ -168,7 +175,7 @@ private:
     const auto isFarEnough = [this] { return RaceDirector::player()->Position().z >= *options.freeMetres; };
     require(director.startFreeRun(seed), "the run did not start");
     const RoundWatch watch = drive(none, 10 + *options.freeMetres / slowestSpeed, isFarEnough);
-    allWell &= isFarEnough() || watch.playerHangs;
+    allWell &= isFarEnough() || watch.playerRests;
     const bool isBack = director.goHome();
     report(none, 0, false, watch);
     require(isBack, "the game did not come back to the menu");
@@ -179,7 +186,7 @@ private:
     if (options.driver == Autopilot || options.driver == Last) RaceDirector::startAutopilot();
     if (options.driver == Skill) RaceDirector::startAutopilotWithoutBoost(options.skill);
     BlindFinger finger(application, round.seed);
-    RoundWatch watch(options.driver == Idle);
+    RoundWatch watch(options.driver == Idle || options.driver == Random);
     const double end = engine::Time::unscaledTime() + mostSeconds;
     for (std::int32_t nextPicture = 0; !isOver() && engine::Time::unscaledTime() < end;) {
       if (options.driver == Random) finger.act();

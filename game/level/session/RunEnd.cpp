@@ -106,8 +106,9 @@ void uploadRun(const RunHeader& header, Bytes stream) {
       PacketSharedData::ghostUpload(race, header.timestamp, std::move(stream)), true);
 }
 
-// Stores the runs of the bots, which are used as the first runs of the pool. Their ids are negative.
-void TrySaveGhostData(LevelController& level) {
+// Stores the runs of the bots, which are used as the first runs of the pool. Their ids are negative, and do not come
+// from the random numbers of the level, which are the same for each level with the same seed.
+void TrySaveGhostData(const LevelController& level) {
   const FeatureOnOff& features = *Settings::instance->features();
   if (!features.saveBotGhostDatas) return;
   for (const engine::Ref<engine::SceneObject> object : level.multiplayerController->characterSceneObjects) {
@@ -116,7 +117,7 @@ void TrySaveGhostData(LevelController& level) {
     GhostDataRecorder& recorder = *bot->ghostDataRecorder;
     completeHeader(recorder, bot->BasicRunner->GetRunDistanceTravelled());
     if (recorder.metaData.runLength < features.botMinDistanceToSave) continue;
-    const std::int64_t runId = -LevelController::GetRandomRunId(level.randGens[LevelController::RANDOMGENS::Default]);
+    const std::int64_t runId = -LevelController::GetRandomRunId(Main::instance->RandomGenerator);
     storeRun(recorder.metaData, runId, recorder.Serialize());
   }
 }
