@@ -1,7 +1,9 @@
 #include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/MetaContent.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/home/UiContent_Stats.hpp"
 #include "game/meta/screens/home/UiContent_TimedChest.hpp"
@@ -105,6 +107,9 @@ TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
 TEST(Home, ShowsItsBagsWithoutTakingMemory) {
   MenuWorld world;
   PlayerProgressModule& progress = *PlayerProgressModule::instance();
+  engine::Asset<TimedChestConfigAsset> bags;
+  MetaContent::load(bags, "Meta/TimedChestConfigAsset");
+  bags->values = {{Rarity::Rare, 70, 120}, {Rarity::Epic, 25, 600}, {Rarity::Legendary, 5, 3600}};
   progress.timedChest->value.Add("CLIMB_TRAINING_BAG_LEGENDARY");
   progress.timedChest->value.Add("WALLRUN_TRAINING_BAG_EPIC");
   progress.StartTimeChest(1);

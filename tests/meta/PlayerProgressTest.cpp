@@ -1,4 +1,5 @@
 #include "engine/content/Preferences.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/EventsGameModule.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/MetaContent.hpp"
@@ -10,11 +11,15 @@
 #include "game/meta/rewards/GachaTableConfigAsset.hpp"
 #include "game/meta/rewards/LootTableGroupAsset.hpp"
 #include "game/meta/rewards/RewardGroupAsset.hpp"
+#include "game/meta/rewards/StatsTokenConfigAsset.hpp"
 #include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
 #include "tests/support/MenuWorld.hpp"
+
+#include <set>
 
 using engine::Preferences;
 
@@ -130,6 +135,8 @@ TEST(Chests, MergeShardsFallToLowerRaritiesAndGrantAll) {
   MenuWorld world;
   PlayerProgressModule& progress = *PlayerProgressModule::instance();
   GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
+  gadgets.gadgetConfigAsset->values = {{.iD = "GLOVES", .rarity = Rarity::Rare},
+      {.iD = "SUIT", .rarity = Rarity::Epic, .tierUnlock = VictoryRoadTier::Iron}};
   progress.gachaTableConfigAsset->values.clear();
   for (const char* const item : {"EPIC ITEM SHARDS", "GOLD", "epic climb token", "NONSENSE"}) {
     progress.lootTableGroupAsset->entries.push_back({"", item, item, 3, 3, 101});
@@ -137,14 +144,15 @@ TEST(Chests, MergeShardsFallToLowerRaritiesAndGrantAll) {
   }
   const std::vector<Reward> rewards = progress.GetChestRewards("CHEST");
   ASSERT_EQ(rewards.size(), 7u);
-  EXPECT_EQ(rewards[0].gadget, "EQ_20002") << "the first league has no Epic one";
+  EXPECT_EQ(rewards[0].gadget, "GLOVES") << "the first league has no Epic one";
   EXPECT_FALSE(rewards[1].gadget);
   EXPECT_EQ(progress.resources->value.coins(), 106);
-  EXPECT_EQ(progress.stats->value.climb, 9) << "by the token's rarity, not its amount";
+  EXPECT_EQ(progress.stats->value.climb, 1 + 2 * progress.statsTokenConfigAsset->Get(Rarity::Epic).amount)
+      << "by the token's rarity, not its amount";
 
   EXPECT_FALSE(progress.GetChestRewards("CHEST")[0].isNewGadget);
-  const GadgetProgress gloves = gadgets.gadgetProgressions->value.Get("EQ_20002");
-  EXPECT_EQ(gloves.level, 3);
+  const GadgetProgress gloves = gadgets.gadgetProgressions->value.Get("GLOVES");
+  EXPECT_EQ(gloves.level, gadgets.gadgetLevelUpCostConfigAsset->GetStartingLevel(Rarity::Rare));
   EXPECT_EQ(gloves.points, 12);
   EXPECT_TRUE(gloves.isNew);
 
@@ -195,19 +203,25 @@ TEST(Gadgets, CanBeUpgradedWithExactlyEnough) {
   MenuWorld world;
   GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
   EXPECT_FALSE(PlayerGadgetHelper::IsCanUpgradeEquipped());
+  const GadgetLevelUpCostConfigAsset& costs = *gadgets.gadgetLevelUpCostConfigAsset;
+  const GadgetLevelUpCostConfig step = costs.Get(Rarity::Common, 2);
+  const std::int32_t shards = step.cumulativeShards, gold = step.goldToLevelUp;
   struct Case {
     int level, shards, gold;
     bool upgradable;
   };
-  for (const Case c :
-      {Case{2, 6, 80, true}, Case{2, 5, 80, false}, Case{2, 6, 79, false}, Case{13, 9999, 9999, false}}) {
+  for (const Case c : {Case{2, shards, gold, true},
+           Case{2, shards - 1, gold, false},
+           Case{2, shards, gold - 1, false},
+           Case{GadgetLevelUpCostConfig::MAX_LEVEL, 9999, 9999, false}}) {
     gadgets.gadgetProgressions->value.own = {{"EQ_20001", c.level, c.shards}};
     PlayerProgressModule::instance()->resources->value.Set("GOLD", c.gold);
     EXPECT_EQ(PlayerGadgetHelper::IsCanUpgradeEquipped(), c.upgradable);
     EXPECT_EQ(PlayerGadgetHelper::IsUsingOptimal(), !c.upgradable) << "the first race recommends it";
   }
   gadgets.GadgetAllLvMax();
-  EXPECT_EQ(gadgets.gadgetProgressions->value.Get("EQ_20006").points, 2 + 4 + 6 + 10);
+  EXPECT_EQ(gadgets.gadgetProgressions->value.Get("EQ_20006").points,
+      costs.Get(Rarity::Legendary, GadgetLevelUpCostConfig::MAX_LEVEL - 1).cumulativeShards);
 }
 
 TEST(Events, TicketsComeBackAndDailyEventsTakeTurns) {
@@ -267,12 +281,20 @@ TEST(MetaTables, FitEachOther) {
     EXPECT_TRUE(bags->Get(row.GROUP_ID).sprite) << row.GROUP_ID;
   }
 
-  std::int32_t previous = -10;
-  for (const VictoryRoadReward& row : progress.VictoryRoadAsset()->rewards) {
-    EXPECT_GE(row.unlock - std::exchange(previous, row.unlock), 10) << "one win pays one row";
+  const std::vector<VictoryRoadReward>& road = progress.VictoryRoadAsset()->rewards;
+  const std::int32_t trophiesOfAWin = road.at(1).unlock;
+  std::int32_t previous = -trophiesOfAWin;
+  std::set<std::string> ownGadgets{std::string(GadgetConfigValue::SKATEBOARD_ID)};  // from the first bag
+  for (const VictoryRoadReward& row : road) {
+    EXPECT_EQ(row.unlock - std::exchange(previous, row.unlock), trophiesOfAWin) << "every win pays one row";
     const RewardGroup group = groups->Get(row.rewardGroup);
     EXPECT_EQ(group.groupID, row.rewardGroup);
     EXPECT_TRUE(!group.IsSkin() || progress.skinsAsset->GetSkinStyleSkinReward(group.itemID).sprite) << group.itemID;
+    if (group.IsGadget()) ownGadgets.insert(group.itemID);
+    if (row.raceUnlocked.empty()) continue;
+    const RacesAsset::Race race = ResLoad::instance->races->GetRace(row.raceUnlocked);
+    for (const std::string& gadget : race.GadgetRecommendations())
+      EXPECT_TRUE(ownGadgets.contains(gadget)) << race.raceID << " recommends what the player does not have";
   }
   for (std::int32_t race = 0; race < RaceModule::Instance()->RacesCount(); ++race)
     EXPECT_EQ(progress.VictoryRoadAsset()->GetRaceUnlocked(race + 1), RaceModule::Instance()->GetRace(race).raceID);

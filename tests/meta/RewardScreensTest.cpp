@@ -1,18 +1,24 @@
 #include "engine/base/JsonDocument.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/RectTransform.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/MetaContent.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
 #include "game/meta/rewards/ChestPossibleItems.hpp"
+#include "game/meta/rewards/LootTableGroupAsset.hpp"
+#include "game/meta/rewards/StatsTokenConfigAsset.hpp"
+#include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/screens/gadgets/GadgetStanding.hpp"
 #include "game/meta/screens/gadgets/UiContent_GadgetCell.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/home/Teacher.hpp"
 #include "game/meta/screens/road/RoadPlan.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
@@ -47,6 +53,22 @@ public:
     return GadgetProgressModule::instance()->gadgetProgressions->value;
   }
   static std::int32_t coins() { return progress().resources->value.coins(); }
+  // --- from the shipped tables
+
+  static LootTableGroup loot(std::string_view table) {
+    return *std::ranges::find(progress().lootTableGroupAsset->entries, table, &LootTableGroup::lootTableGroupID);
+  }
+  static GadgetLevelUpCostConfig stepFrom(std::int32_t level, Rarity rarity = Rarity::Common) {
+    return GadgetProgressModule::instance()->gadgetLevelUpCostConfigAsset->Get(rarity, level);
+  }
+  static std::int32_t firstGold() { return loot("GOLD_COMMON").quantityMin; }
+  static std::int32_t firstToken() { return progress().statsTokenConfigAsset->Get(Rarity::Common).amount; }
+  static std::int32_t waitFor(Rarity bag) {
+    engine::Asset<TimedChestConfigAsset> bags;
+    MetaContent::load(bags, "Meta/TimedChestConfigAsset");
+    return bags->Get(bag).waitInSeconds;
+  }
+
   static std::int32_t& trophies() { return progress().victoryRoadPlayerProgress->value.trophies; }
 
   static void passLessons() {
@@ -138,7 +160,7 @@ TEST(FirstHour, LeadsFromAWinOverBagAndUpgradeToAFasterRace) {
 
   game.seconds(5);
   game.press("Slot 0");
-  MenuWorld::pass(5);
+  MenuWorld::pass(game.waitFor(Rarity::Common));
   game.press("Slot 0");
   game.lookAndTap(UiCanvas_GetChest, "chest");
   game.lookAndTap(UiCanvas_GetCurrency, "gold", 0.7f);
@@ -146,8 +168,8 @@ TEST(FirstHour, LeadsFromAWinOverBagAndUpgradeToAFasterRace) {
   game.lookAndTap(UiCanvas_GetGadget, "gadget-new");
   game.lookAndTap(UICanvas_GachaSummary, "summary");
   game.seconds(3);
-  EXPECT_EQ(MenuWorld::text("Stats", "run/Points"), "2");
-  EXPECT_EQ(MenuWorld::text("TopBar", "Counters/Area/Coins/Text"), "200");
+  EXPECT_EQ(MenuWorld::text("Stats", "run/Points"), std::to_string(1 + game.firstToken()));
+  EXPECT_EQ(MenuWorld::text("TopBar", "Counters/Area/Coins/Text"), std::to_string(100 + game.firstGold()));
 
   RaceModule::Instance()->SetRaceIndex(0);  // the same start, to compare
   game.press("Play");
@@ -159,7 +181,7 @@ TEST(FirstHour, LeadsFromAWinOverBagAndUpgradeToAFasterRace) {
   game.press("Confirm");
   game.lookAndTap(UiCanvas_GadgetUpgraded, "upgraded");
   EXPECT_EQ(game.gadgets().Get(skateboard).level, 2);
-  EXPECT_EQ(game.coins(), 150);
+  EXPECT_EQ(game.coins(), 100 + game.firstGold() - game.stepFrom(1).goldToLevelUp);
   game.look(UiCanvas_GadgetSelect, "lesson-race");
   game.press("To the race");
   EXPECT_GT(game.winRace(), onFoot * 1.03f);
@@ -212,10 +234,10 @@ void expectEverythingOnce(Collector& game) {
   EXPECT_EQ(game.trophies(), 10);
   EXPECT_EQ(progress.skinsProgress->value.Get(SkinID::Mabbet_Colour01_).level, 1);
   EXPECT_TRUE(progress.timedChest->value.GetIsAllSlotsEmpty());
-  EXPECT_EQ(progress.stats->value.Power(), 4);
+  EXPECT_EQ(progress.stats->value.Power(), 3 + game.firstToken());
   EXPECT_EQ(game.gadgets().Get(skateboard).level, 2);
-  EXPECT_EQ(game.gadgets().Get(skateboard).points, 2);
-  EXPECT_EQ(game.coins(), 150);
+  EXPECT_EQ(game.gadgets().Get(skateboard).points, game.loot("FIRST_SHARDS").quantityMin);
+  EXPECT_EQ(game.coins(), 100 + game.firstGold() - game.stepFrom(1).goldToLevelUp);
   EXPECT_THAT(game.errors(), IsEmpty());
 }
 
@@ -302,17 +324,24 @@ TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
   Collector game;
   game.passLessons();
   game.own(skateboard, 1, 0);
+  std::vector<VictoryRoadReward>& rows = game.progress().VictoryRoadAsset()->rewards;
+  rows.erase(rows.end() - 2);
+  const std::int32_t end = rows.back().unlock;
+  const auto before = [&](std::string_view reward) {
+    return std::ranges::find(rows, reward, &VictoryRoadReward::rewardGroup)->unlock - 10;
+  };
+  const LootTableGroup bagGold = game.loot("GOLD_EPIC");
   struct Win {
     std::int32_t from, gain;
     GUIPANEL firstScreen;
     std::int32_t leastGold, mostGold;
   };
-  for (const Win& win : {Win{30, 10, UiCanvas_GetThemeKey, 0, 0},
-           Win{60, 10, UiCanvas_GetChest, 150, 250},
-           Win{80, 10, UiCanvas_GetCurrency, 150, 150},
-           Win{120, 10, UiCanvas_Home, 0, 0},
-           Win{290, 10, UiCanvas_GetSkin, 0, 0},
-           Win{300, 0, UiCanvas_Home, 0, 0}}) {
+  for (const Win& win : {Win{before("LEAGUE_Iron"), 10, UiCanvas_GetThemeKey, 0, 0},
+           Win{before("BAG_EPIC"), 10, UiCanvas_GetChest, bagGold.quantityMin, bagGold.quantityMax},
+           Win{before("GOLD_150"), 10, UiCanvas_GetCurrency, 150, 150},
+           Win{before("SKIN_10"), 10, UiCanvas_GetSkin, 0, 0},
+           Win{end - 20, 10, UiCanvas_Home, 0, 0},
+           Win{end, 0, UiCanvas_Home, 0, 0}}) {
     const std::string name = "road-" + std::to_string(win.from);
     SCOPED_TRACE(name);
     const std::int32_t gold = game.coins();
@@ -351,24 +380,32 @@ TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
 TEST(Gadgets, ShowWhereEachStandsAndTakeExactlyThePrice) {
   Collector game;
   game.passLessons();
-  game.own(skateboard, 13, 430);
-  game.own(gloves, 4, 6);
-  game.own("EQ_20003", 4, 5);
-  game.own("EQ_20005", 7, 6);
+  std::vector<GadgetConfigValue>& table = GadgetProgressModule::instance()->gadgetConfigAsset->values;
+  table.resize(6);
+  table[1].climb = 30;
+  table[1].climbGrowth = 3;
+  const GadgetLevelUpCostConfig rare = game.stepFrom(4, Rarity::Rare), epic = game.stepFrom(7, Rarity::Epic);
+  game.own(skateboard, 13, game.stepFrom(12).cumulativeShards + 8);
+  game.own(gloves, 4, rare.cumulativeShards);
+  game.own("EQ_20003", 4, rare.cumulativeShards - 1);
+  game.own("EQ_20005", 7, epic.cumulativeShards);
   game.press("Gadgets");
   ASSERT_TRUE(game.sees(UiCanvas_Gadgets));
   EXPECT_THAT(
       cardsOn(UiCanvas_Gadgets), ElementsAre(skateboard, gloves, "EQ_20003", "EQ_20005", "EQ_20004", "EQ_20006"));
 
+  const auto ofStep = [](const GadgetLevelUpCostConfig& step, std::int32_t missing = 0) {
+    return std::to_string(step.shardsToLevelUp - missing) + "/" + std::to_string(step.shardsToLevelUp);
+  };
   struct Case {
     std::string gadget, kind, shards;
     bool canUpgrade;
   };
   for (const Case& one : {Case{skateboard, "Lv13, RUN", "8", false},
-           Case{"EQ_20003", "Lv4, WALL RUN", "3/4", false},
+           Case{"EQ_20003", "Lv4, WALL RUN", ofStep(rare, 1), false},
            Case{"EQ_20004", "Lv6, RUN", "-", false},
-           Case{"EQ_20005", "Lv7, WALLS", "4/4", true},
-           Case{gloves, "Lv4, CLIMB", "4/4", true}}) {
+           Case{"EQ_20005", "Lv7, WALLS", ofStep(epic), true},
+           Case{gloves, "Lv4, CLIMB", ofStep(rare), true}}) {
     game.press(one.gadget);
     game.picture("gadgets-" + one.gadget);
     EXPECT_THAT(detail(UiCanvas_Gadgets, "Kind"), testing::StartsWith(one.kind));
@@ -379,11 +416,11 @@ TEST(Gadgets, ShowWhereEachStandsAndTakeExactlyThePrice) {
   game.drag({420, 160}, {100, 160});
   EXPECT_LT(engine::Scenes::findByName("EQ_20006")->transform().position().x, 490) << "the cards scroll";
 
-  game.progress().resources->value.Set("GOLD", 79);
+  game.progress().resources->value.Set("GOLD", rare.goldToLevelUp - 1);
   game.press("Upgrade");
   game.look(UiCanvas_GadgetNotEnough, "not-enough");
   game.press("Close");
-  game.progress().resources->value.Set("GOLD", 80);
+  game.progress().resources->value.Set("GOLD", rare.goldToLevelUp);
   game.press("Upgrade");
   game.look(UiCanvas_GadgetPopup, "confirm");
   game.press("Confirm");
@@ -395,7 +432,8 @@ TEST(Gadgets, ShowWhereEachStandsAndTakeExactlyThePrice) {
   EXPECT_EQ(game.text(UiCanvas_GadgetUpgraded, "Content/Boosts/climb/New"), "18%");
   game.press("Anywhere");
   EXPECT_TRUE(MenuWorld::isSeen("Tabs"));
-  EXPECT_EQ(detail(UiCanvas_Gadgets, "Shards/Text"), "0/6");
+  const GadgetLevelUpCostConfig next = game.stepFrom(5, Rarity::Rare);
+  EXPECT_EQ(detail(UiCanvas_Gadgets, "Shards/Text"), ofStep(next, next.shardsToLevelUp));
   EXPECT_THAT(game.errors(), IsEmpty());
 }
 
@@ -403,6 +441,10 @@ TEST(Gadgets, BeforeARaceThoseOfTheLeagueAreOfferedAndOwnOnesEquipped) {
   Collector game;
   game.passLessons();
   TutorialPlayerProgressModule::Instance()->SetState(TutorialType::SelectSkateboard, TutorialState::Waiting);
+  GadgetProgressModule::instance()->gadgetConfigAsset->values.resize(6);
+  std::vector<RacesAsset::Race>& races = ResLoad::instance->races->Locations[0].races;
+  races[1]._gadgetRecommendations = gloves;
+  races[3]._gadgetRecommendations = "EQ_20004";
   game.trophies() = 40;  // the second league, whose race recommends a gadget of the third
   game.own(gloves, 3, 0);
   game.gadgets().SetEquipped(gloves);

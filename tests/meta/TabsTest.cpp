@@ -10,6 +10,7 @@
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/EventsGameModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
@@ -171,7 +172,8 @@ TEST(Shop, GivesItsGiftAfterAnHourAndOnlyOnce) {
 
   MenuWorld world(folder.path);
   MenuWorld::pass(3600 + 600);
-  EXPECT_GE(ownedLikes(), 15);
+  const auto& gifts = ResLoad::instance->GeneralConfigs->shop.PossibleFreeItems;
+  EXPECT_TRUE(std::ranges::any_of(gifts, [](const auto& gift) { return gift.itemValues[0].Amount == ownedLikes(); }));
   tapAndWait(world, "Shop");
   EXPECT_EQ(MenuWorld::text("Item", "Time/Text"), "Opens in 50m");
 
@@ -217,6 +219,21 @@ TEST(Shop, GivesItsGiftAtOnceForAVideoOrWhereThereAreNoAdverts) {
   EXPECT_EQ(ownedLikes(), expected);
   EXPECT_TRUE(world.logged("Invalid item values for free shop item: "));
   EXPECT_EQ(MainBase::UserDataInstance()->getInt(IntValues::Shop_FreeItemIndex), -1);
+}
+
+TEST(Shop, SaysWhatLikesAreForWhileARaceIsClosed) {
+  MenuWorld world;
+  Settings::instance->features()->showAdsEnabled = false;
+  const RaceModule& races = *RaceModule::Instance();
+  const std::int32_t opensLast = races.GetRace(races.RacesCount() - 1).likesRequirement;
+  PlayerProgressModule::instance()->resources->value.Set("LIKE", opensLast - 1);
+  tapAndWait(world, "Shop");
+  const engine::Label& note = *engine::Scenes::findByName("Note")->getComponent<engine::Label>();
+  const auto saysIt = [&] { return note.text().find("Likes unlock new races.") != std::string::npos; };
+  EXPECT_TRUE(saysIt());
+  world.tap("Claim");
+  EXPECT_GE(ownedLikes(), opensLast);
+  EXPECT_FALSE(saysIt());
 }
 
 TEST(Name, IsTypedInTheSettingsOrBeforeARace) {

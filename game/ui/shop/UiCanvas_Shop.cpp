@@ -11,6 +11,8 @@
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/RaceUnlocker.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
@@ -62,6 +64,7 @@ void limitWaitFor(const GeneralConfigsAsset::ShopItem& item) {
 void UiCanvas_Shop::init(const PanelArgs&, const LinkedLoads&) {
   NavigationBar::Change(NavigationBarButtonType::Shops);
   Tools::DestroyChildren(ShopItemsLayout);
+  showNote();
   if (DataHandler::instance->checkFreeItemAvailability()) showFreeItem();
 }
 
@@ -80,6 +83,13 @@ void UiCanvas_Shop::onFrame() {
   if (AdItem) CheckAdAvailability();
   adPollTimer = 1;
   itemClicked = false;
+}
+
+// The second line of the text says that likes unlock races. It is left out once all of them are open.
+void UiCanvas_Shop::showNote() {
+  const std::string text = Loc::getString(Loc::ID::txt_gift_every_hour);
+  const bool isRaceClosed = RaceUnlocker::UnlockedRaceCount() < RaceModule::Instance()->RacesCount();
+  note->setText(isRaceClosed ? text : text.substr(0, text.find('\n')));
 }
 
 // --- the tile of the free item
@@ -152,6 +162,7 @@ void UiCanvas_Shop::ClaimFreeItem() {
   data.savePlayerData();
 
   showFreeItem();
+  showNote();
   UIController::instance->UpdateLikesText();
   UIController::instance->PulseLike();
   AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Reward_Collected, false);

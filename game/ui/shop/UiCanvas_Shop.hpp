@@ -7,6 +7,7 @@
 
 class ShopItemTemplate;
 namespace engine {
+class Label;
 class ScrollView;
 class Sprite;
 }  // namespace engine
@@ -28,9 +29,10 @@ public:
   void closeButton_Clicked() override { Close(); }
   void onFrame() override;
 
-  FIELDS(ScrollRect, ShopItemsLayout, ShopTemplate, GrayButtonImage, GoldenButtonImage, GoldenTextColor)
+  FIELDS(ScrollRect, ShopItemsLayout, ShopTemplate, GrayButtonImage, GoldenButtonImage, GoldenTextColor, note)
 
 private:
+  void showNote();
   void showFreeItem();
   void CheckAdAvailability();
   void setButtonEnabled(bool enabled);
@@ -41,6 +43,7 @@ private:
   engine::Ref<engine::SceneObject> ShopTemplate;
   engine::Asset<engine::Sprite> GrayButtonImage, GoldenButtonImage;
   engine::Color GoldenTextColor;
+  engine::Ref<engine::Label> note;
 
   engine::Ref<ShopItemTemplate> AdItem;  // the tile of the gift
   float adPollTimer = 1;                 // seconds
