@@ -171,7 +171,7 @@ TEST(DebugPanel, StartsAnyRaceAfreshWithItsTuning) {
   game.type("Start stamina", "plenty");
   game.type("Drain a second", "20");
   game.press("Use these");
-  game.type("Race number", "9");
+  game.type("Race number", std::to_string(race.RacesCount() + 1));
   game.press("Start race");
   EXPECT_TRUE(game.inMenu());
   game.type("Race number", "7");

@@ -3,6 +3,7 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
+#include "game/meta/rewards/StatsTokenConfigAsset.hpp"
 #include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/home/UiContent_Stats.hpp"
@@ -23,6 +24,12 @@ void comeHomeWithLikes(MenuWorld& world, std::int32_t likes) {
 }
 
 std::string likesInTopBar() { return MenuWorld::text("TopBar", "Counters/Area/Likes/Text"); }
+
+engine::Asset<TimedChestConfigAsset> bagTable() {
+  engine::Asset<TimedChestConfigAsset> table;
+  MetaContent::load(table, "Meta/TimedChestConfigAsset");
+  return table;
+}
 
 void giveFirstBag() {
   PlayerProgressModule::instance()->timedChest->value.Add("RUN_TRAINING_BAG_COMMON");
@@ -81,14 +88,15 @@ TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
   EXPECT_FALSE(progress.timedChest->value.GetIsStarted(1)) << "the lesson's bag would have to wait for it";
 
   world.tap("Slot 0");
-  EXPECT_EQ(MenuWorld::text("Slot 0", "Time"), "05s");
+  const std::int32_t wait = bagTable()->Get(Rarity::Common).waitInSeconds;
+  EXPECT_EQ(MenuWorld::text("Slot 0", "Time"), UiContent_TimedChestSlot::RemainingText(wait));
   EXPECT_FALSE(MenuWorld::isSeen("Finger"));
   world.tap("Slot 1");
   EXPECT_FALSE(opens(GUIPANEL::UiCanvas_TrainingBagNotReady)) << "nothing could close it";
 
   MenuWorld::pass(-86400);
   world.frames();
-  MenuWorld::pass(5);
+  MenuWorld::pass(wait);
   world.frames();
   EXPECT_TRUE(MenuWorld::isSeen("Finger"));
   world.tap("Slot 0");
@@ -107,9 +115,7 @@ TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
 TEST(Home, ShowsItsBagsWithoutTakingMemory) {
   MenuWorld world;
   PlayerProgressModule& progress = *PlayerProgressModule::instance();
-  engine::Asset<TimedChestConfigAsset> bags;
-  MetaContent::load(bags, "Meta/TimedChestConfigAsset");
-  bags->values = {{Rarity::Rare, 70, 120}, {Rarity::Epic, 25, 600}, {Rarity::Legendary, 5, 3600}};
+  bagTable()->values = {{Rarity::Rare, 70, 120}, {Rarity::Epic, 25, 600}, {Rarity::Legendary, 5, 3600}};
   progress.timedChest->value.Add("CLIMB_TRAINING_BAG_LEGENDARY");
   progress.timedChest->value.Add("WALLRUN_TRAINING_BAG_EPIC");
   progress.StartTimeChest(1);
@@ -151,16 +157,17 @@ TEST(Home, BeginsTheGadgetLessonOnlyWhenItCanBeFollowed) {
 TEST(Home, CountsTokensAsTheyArrive) {
   MenuWorld world;
   const Reward token{.stat = StatType::climb, .rarity = Rarity::Rare};
+  const std::int32_t points = PlayerProgressModule::instance()->statsTokenConfigAsset->Get(token.rarity).amount;
   for (const std::size_t tokens : {2u, 11u}) {
     const std::string before = MenuWorld::text("Stats", "climb/Points");
-    PlayerProgressModule::instance()->AddStat(StatType::climb, 2 * static_cast<int>(tokens));
+    PlayerProgressModule::instance()->AddStat(StatType::climb, points * static_cast<int>(tokens));
     UiContent_Stats::Animate(std::vector(tokens, token));
     world.seconds(0.5f);
     EXPECT_EQ(MenuWorld::text("Stats", "climb/Points") == before, tokens == 2) << "those without an icon count at once";
     world.seconds(4);
   }
-  EXPECT_EQ(MenuWorld::text("Stats", "climb/Points"), "27");
-  EXPECT_EQ(MenuWorld::text("Stats", "Power"), "29");
+  EXPECT_EQ(MenuWorld::text("Stats", "climb/Points"), std::to_string(1 + 13 * points));
+  EXPECT_EQ(MenuWorld::text("Stats", "Power"), std::to_string(3 + 13 * points));
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 

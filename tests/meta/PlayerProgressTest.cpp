@@ -165,7 +165,7 @@ TEST(Chests, MergeShardsFallToLowerRaritiesAndGrantAll) {
 
 // At the end of the victory road a player owns every gadget, and only bags still bring shards. So none of the rarities
 // may come much too seldom.
-TEST(Chests, BringEveryGadgetToTheTopInFourHundredBags) {
+TEST(Chests, BringSixGadgetsToTheTopInFourHundredBags) {
   MenuWorld world;
   PlayerProgressModule& progress = *PlayerProgressModule::instance();
   GadgetProgressModule& gadgets = *GadgetProgressModule::instance();
@@ -196,7 +196,8 @@ TEST(Chests, BringEveryGadgetToTheTopInFourHundredBags) {
     }
   }
   std::ranges::sort(bagsOfPlayers);
-  EXPECT_LE(bagsOfPlayers[bagsOfPlayers.size() / 2], 400);
+  const auto gadgetCount = std::ssize(gadgets.gadgetConfigAsset->values);
+  EXPECT_LE(bagsOfPlayers[bagsOfPlayers.size() / 2], 400 * gadgetCount / 6);
 }
 
 TEST(Gadgets, CanBeUpgradedWithExactlyEnough) {

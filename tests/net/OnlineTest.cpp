@@ -12,6 +12,7 @@
 #include "game/opponents/ghosts/GhostPlaybackController.hpp"
 #include "game/opponents/ghosts/GhostPool.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
+#include "game/opponents/race/RacesAsset.hpp"
 #include "game/persistence/database/DatabaseBase.hpp"
 #include "game/persistence/save/DataHandlerBase.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
@@ -306,7 +307,9 @@ TEST_P(ThreadsOnline, AsksByItselfForTheRunsThatEachRaceLacks) {
   for (int i = 0; i < 20; ++i) frame(0.25f);  // its first request came too early
   ASSERT_TRUE(waitFor([] { return !session().ghostDataDownloadOngoing && session().ghostsDownloadedCount == 550; }));
   EXPECT_EQ(server->framesOf(32).back(),
-      hex("0000002B 0020 02 00 0001 00000000 0000000000000000 000000FA 00000005 01 01 08 0000 00000000 00000000"));
+      hex("0000002B 0020 02 00 0001 00000000 0000000000000000 000000FA 00000005 01 01") +
+          i8(std::ssize(ResLoad::instance->races->playedRaces())) + hex("0000 00000000 00000000"))
+      << "for the last race";
 
   server->frames.clear();
   session().DownloadGhostDatasNow({{1, 2}, {1, 3}});

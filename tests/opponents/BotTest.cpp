@@ -118,7 +118,7 @@ TEST_F(Bots, ChooseWhatFitsTheTrack) {
       {"a wall", 0, {{Wall, 0}}, {"-1", "1"}},
       {"a wall at the edge", 3, {{Wall, 3}}, {"2"}},
       {"walls up to the edge", -3, {{Wall, -3}, {Wall, -2}}, {"-3 jump"}},
-      {"a hole beside the wall", 0, {{Wall, 0}, {Pit, 1, 12, 6}}, {"-1"}},
+      {"a hole beside the wall", 0, {{Wall, 0}, {Pit, 1, 10, 6}}, {"-1"}},
       {"a window before a free lane", 0, {{Wall, 0}, {Window, 1}}, {"1"}},
       {"a ramp before a window", 0, {{Wall, 0}, {Window, 1}, {Slope, -1}}, {"-1"}},
       {"a trampoline before a ramp", 0, {{Wall, 0}, {Pad, 1}, {Slope, -1}}, {"1"}},
@@ -369,7 +369,7 @@ TEST_F(Bots, AChaseObjectKeepsItsDistanceAndDoesOneThingAtATime) {
   chased.Slide();
   EXPECT_FALSE(chased.SlideInProgress);
   world.seconds(0.55f);
-  EXPECT_NEAR(chased.transform().position().y, 3.3f, 0.2f);
+  EXPECT_NEAR(chased.transform().position().y, 1.27f * player().Settings->JumpHeight, 0.2f);
   world.seconds(0.7f);
   EXPECT_EQ(chased.transform().position().xy(), engine::Vector2(-3, 0));
   EXPECT_EQ(chased.currentLane, -1);

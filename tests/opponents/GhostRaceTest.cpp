@@ -95,10 +95,12 @@ TEST_F(Ghosts, ThePlayersOwnRunIsStoredAndRacedAgainst) {
   };
   std::vector<Moment> own;
   ASSERT_TRUE(startOnSpot(1));
-  RaceDirector::startAutopilotWithoutBoost(70);
+  RaceDirector::startAutopilotWithoutBoost(100);
   ASSERT_TRUE(world.until(
       [&] {
         own.push_back({player().Position(), player().MovementState()});
+        // From here on he bumps into walls, and climbs them.
+        if (player().Position().z > 500) player().getComponent<AutopilotController>()->skill = 0;
         return level().runEndedCalled;
       },
       90));
@@ -270,12 +272,14 @@ TEST_F(Ghosts, FollowTheArcOfAJumpInFramesOfAnyLength) {
       },
       7,
       {3, 0, 40});
+  const BasicRunnerSettings& settings = *player().Settings;
+  const float duration = settings.JumpDistance / player().BaseMovementSpeed();
   for (const float frame : {0.005f, 0.125f}) {
     play(ghost, run);
-    for (float seconds = frame; seconds < 1.25f; seconds += frame) {
+    for (float seconds = frame; seconds < 0.5f + duration; seconds += frame) {
       ghost.UpdateManual(frame, 0);
-      const float share = std::max(seconds - 0.5f, 0.0f) / 0.75f;
-      ASSERT_NEAR(ghost.transform().position().y, 2.6f * 4 * share * (1 - share), 0.3f) << seconds;
+      const float share = std::max(seconds - 0.5f, 0.0f) / duration;
+      ASSERT_NEAR(ghost.transform().position().y, settings.JumpHeight * 4 * share * (1 - share), 0.3f) << seconds;
     }
     EXPECT_EQ(ghost.transform().position().x, 3);
   }

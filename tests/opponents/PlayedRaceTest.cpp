@@ -82,16 +82,19 @@ TEST(PlayedRace, ASteadyFrameWithEightRunnersAndTheDisplayAllocatesNothing) {
   GTEST_SKIP() << "the engine recycles no memory under the sanitizers";
 #endif
   RunWorld world;
-  ASSERT_TRUE(world.startRace());
-  RaceDirector::startAutopilot();
-  ASSERT_TRUE(world.runTo(400));
-  int frames = 0, allocating = 0, quietFrames = 0, longestQuiet = 0;
-  for (; world.position().z < 790 && frames < 3000; ++frames) {
-    const int before = allocations;
-    world.application.step();
-    allocating += allocations != before;
-    quietFrames = allocations == before ? quietFrames + 1 : 0;
-    longestQuiet = std::max(longestQuiet, quietFrames);
+  int frames = 0, allocating = 0, longestQuiet = 0;
+  for (const std::int32_t round : {1, 2}) {
+    ASSERT_TRUE(world.startRace({.round = round}));
+    RaceDirector::startAutopilot();
+    ASSERT_TRUE(world.runTo(400));
+    for (int quietFrames = 0; world.position().z < 790 && frames < 6000; ++frames) {
+      const int before = allocations;
+      world.application.step();
+      allocating += allocations != before;
+      quietFrames = allocations == before ? quietFrames + 1 : 0;
+      longestQuiet = std::max(longestQuiet, quietFrames);
+    }
+    ASSERT_TRUE(world.director.reachResult());
   }
   EXPECT_LT(allocating, frames / 5);
   EXPECT_GT(longestQuiet, 60) << "not even once a second";

@@ -226,13 +226,15 @@ TEST(Courier, TheCataloguesAnswerAndReportWhatTheyLack) {
   TestErrors errors;
   const auto catalogue = world.load<CharacterInfoAsset>("XFiles/Characters.asset");
   using enum AnimationClipType;
-  for (const auto& [type, length] : {std::pair(Slide, 0.7f),
-           {Quick_Roll, 0.4f},
-           {Yrrels_Wall_Climb_Collide, 0.4f},
-           {Yrrels_Wall_Climb_end, 0.3f},
-           {Yrrels_Lift_Phase_3_Bounce, 0.4f},
-           {Yrrels_Stumble, 1.5f}})
-    EXPECT_EQ(catalogue->GetAnimationClip(type)->length, length) << engine::nameOf(type);
+  for (const auto& [type, clip] : {std::pair(Slide, "Slide"),
+           {Quick_Roll, "Roll"},
+           {Yrrels_Wall_Climb_Collide, "Bump"},
+           {Yrrels_Wall_Climb_end, "Vault"},
+           {Yrrels_Lift_Phase_3_Bounce, "Bounce"},
+           {Yrrels_Stumble, "Stumble"}})
+    EXPECT_EQ(catalogue->GetAnimationClip(type),
+        world.load<engine::AnimationClip>("Characters/Clips/" + std::string(clip) + ".clip"))
+        << engine::nameOf(type);
   const auto model = catalogue->GetCharacterInfo(Character::Mabbet).characterModelAsset;
   EXPECT_GT(model->runController->clipLength("Yrrels_MM_Idle_Stattoken"), 0);
 

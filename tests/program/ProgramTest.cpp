@@ -187,7 +187,7 @@ TEST_F(Program, RacesStoresTheRunOfEveryRunnerInEveryRound) {
 
 TEST_F(Program, RacesRefusesWhatItCannotPlay) {
   const std::vector<std::string> cases[] = {
-      {"--round", "4"}, {"--race", "9"}, {"--driver", "sleepy"}, {"--seed"}, {"--laps", "2"}, {"--gadget", "EQ_1"}};
+      {"--round", "4"}, {"--race", "1000"}, {"--driver", "sleepy"}, {"--seed"}, {"--laps", "2"}, {"--gadget", "EQ_1"}};
   for (const std::vector<std::string>& arguments : cases) {
     const Outcome outcome = runProgram(races, arguments);
     EXPECT_EQ(outcome.exitCode, 2) << arguments.front();

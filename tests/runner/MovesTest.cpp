@@ -1,7 +1,9 @@
 // Every move of the runner, by a real finger in the real level.
 #include "engine/animation/Animator.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/presentation/cameras/SmartFollower.hpp"
+#include "game/presentation/characters/CharacterInfoAsset.hpp"
 #include "tests/runner/Course.hpp"
 
 #include <gmock/gmock.h>
@@ -100,21 +102,32 @@ namespace {
 struct Window {
   const char* name;
   Picture picture;
-  Swipes swipes;     // from the place of the first
-  float earliest;    // metres, where the search begins
-  float seconds[2];  // in which the swipe succeeds, at the first speed and at the last
+  Swipes swipes;   // from the place of the first
+  float earliest;  // metres, where the search begins
+  float seconds;   // in which the swipe succeeds
 };
 
-// clang-format off
-const Window windows[] = {
-  {"hurdle",          {"...h"},   {{0, Up}},   -6, {0.6f, 0.6f}},
-  {"bar",             {"...b"},   {{0, Down}}, -6, {0.6f, 0.6f}},
-  {"hole of 6 m",     {"..._"},   {{0, Up}},   -3, {0.5f, 0.55f}},
-  {"hole of 12 m",    {"...__"},  {{0, Up}},    3, {0.17f, 0.35f}},
-  {"18 m by the wall", {".WWWW", "...___", "."}, {{0, Left}}, 0, {0.7f, 0.5f}},
-  {"18 m by double jump", {"...___"}, {{0, Up}, {10, Up}}, -3, {0.4f, 0.6f}},
-};
-// clang-format on
+float secondsOfJump(const Course& course) {
+  const BasicRunnerSettings& settings = *course.runner().Settings;
+  return settings.JumpDistance / course.runner().BaseSettings->MovementSpeed;
+}
+
+// At the present speed; `isFastest` tells that it is the last step.
+std::vector<Window> windows(const Course& course, bool isFastest) {
+  const float jump = secondsOfJump(course), speed = course.runner().BaseMovementSpeed();
+  const float slide = ResLoad::instance->characterInfoAsset->GetAnimationClip(AnimationClipType::Slide)->length;
+  const auto overHole = [&](float metres) { return jump - (metres - 0.6f) / speed; };
+  // clang-format off
+  return {
+    {"hurdle",          {"...h"},   {{0, Up}},   -6, 0.8f * jump},
+    {"bar",             {"...b"},   {{0, Down}}, -6, slide - 0.08f},
+    {"hole of 6 m",     {"..._"},   {{0, Up}},   -3, overHole(6)},
+    {"hole of 12 m",    {"...__"},  {{0, Up}},    3, overHole(12)},
+    {"18 m by the wall", {".WWWW", "...___", "."}, {{0, Left}}, 0, isFastest ? 0.5f : 0.7f},
+    {"18 m by double jump", {"...___"}, {{0, Up}, {10, Up}}, -3, isFastest ? 0.6f : 0.4f},
+  };
+  // clang-format on
+}
 
 bool clears(Course& course, const Picture& picture, Swipes swipes, float firstSwipeZ, int speedStep) {
   course.lay(picture, speedStep);
@@ -138,8 +151,9 @@ void expectTiming(float framesPerSecond) {
   course.setFrameRate(framesPerSecond);
   for (const int step : {0, 4}) {
     SCOPED_TRACE("speed step " + std::to_string(step));
-    for (const Window& window : windows)
-      EXPECT_NEAR(measure(course, window, step), window.seconds[step / 4], 0.11f) << window.name;
+    course.lay({"."}, step);
+    for (const Window& window : windows(course, step > 0))
+      EXPECT_NEAR(measure(course, window, step), window.seconds, 0.11f) << window.name;
 
     const float lastDodge = 18 - (step == 0 ? 2.8f : 3.2f);
     EXPECT_TRUE(clears(course, {"...#"}, {{0, Left}}, lastDodge - 1.2f, step));
@@ -148,7 +162,7 @@ void expectTiming(float framesPerSecond) {
     course.lay({"."}, step);
     course.play(4, {{0, Up}}, [] { return Course::runner().IsIn(State::Jumping); });
     const Course::Run jump = course.play(40, {}, [] { return !Course::runner().IsIn(State::Jumping); });
-    EXPECT_NEAR(jump.seconds, 0.75f, 1.5f / framesPerSecond);
+    EXPECT_NEAR(jump.seconds, secondsOfJump(course), 1.5f / framesPerSecond);
   }
 }
 

@@ -1,6 +1,7 @@
 // Runners and solid obstacles: nobody gets into one, is carried by nothing, or is paid twice for one contact. `Course`
 // checks this after every frame; these tests only lead the hero to the places where it is difficult.
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/runner/skills/LikesSystem.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "tests/runner/Course.hpp"
@@ -21,6 +22,8 @@ constexpr float frameRates[] = {15, 30, 60, 144};
 
 TEST(Solids, OneSwipeIntoTheSideOfARedStackHasOneReaction) {
   Course course(PLAYMODE::multiplayer);
+  const std::vector<LikesAsset::Action>& prices = LikesSystem::Instance->LikesAsset->Actions;
+  const std::int32_t oneWallRun = prices.at(engine::toInt(LikesAsset::ActionType::WallRun)).MaxEmojiCount;
   int hits = 0;
   for (const float rate : frameRates) {
     course.setFrameRate(rate);
@@ -29,7 +32,7 @@ TEST(Solids, OneSwipeIntoTheSideOfARedStackHasOneReaction) {
       course.lay({"..x", ".", "."});
       const std::int32_t likes = RaceModule::Instance()->likesCurrent;
       const Course::Run run = course.play(50, {{12 - ahead, Left}, {14, Down}});
-      EXPECT_LE(RaceModule::Instance()->likesCurrent, likes + 5);
+      EXPECT_LE(RaceModule::Instance()->likesCurrent, likes + oneWallRun);
       if (run.states.find("WallRun") == std::string::npos) continue;  // it was early or late enough to miss the side
       ++hits;
       EXPECT_EQ(run.states.find("WallRun"), run.states.rfind("WallRun")) << run.states;

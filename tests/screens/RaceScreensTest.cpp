@@ -10,10 +10,12 @@
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/framework/resources/ResLoad.hpp"
+#include "game/meta/progress/MetaContent.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
+#include "game/meta/rewards/TimedChestConfigAsset.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/race/UiCanvas_RaceFinished.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
@@ -105,12 +107,15 @@ TEST_F(RaceScreens, GivingUpBetweenRoundsDropsTheLikes) {
 
 TEST_F(RaceScreens, PrizeGivesTrophiesAndABagWhileASlotIsFree) {
   const auto& bags = PlayerProgressModule::instance()->timedChest->value;
+  engine::Asset<TimedChestConfigAsset> bagTable;
+  MetaContent::load(bagTable, "Meta/TimedChestConfigAsset");
+  bagTable->values.front() = {Rarity::Common, 0, 7};
   endRound(3, 1);
   open(GUIPANEL::UiCanvas_RaceRewardScreen);
   seconds(1);
   picture("prize");
   EXPECT_EQ(text(GUIPANEL::UiCanvas_RaceRewardScreen, "Content/Window/Prizes/Trophies/Amount"), "+10");
-  EXPECT_EQ(text(GUIPANEL::UiCanvas_RaceRewardScreen, "Content/Window/Prizes/Bag/Time"), "5s");
+  EXPECT_EQ(text(GUIPANEL::UiCanvas_RaceRewardScreen, "Content/Window/Prizes/Bag/Time"), "7s");
   EXPECT_EQ(bags.GetChest(0), "RUN_TRAINING_BAG_COMMON");
   EXPECT_TRUE(TutorialPlayerProgressModule::Instance()->IsActive(TutorialType::TrainingBag));
 
