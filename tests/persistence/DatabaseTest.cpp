@@ -78,13 +78,17 @@ TEST_F(DatabaseTest, SetsADamagedFileAside) {
   struct Case {
     const char* name;
     std::function<void(std::string& bytes)> damage;
+    const char* copy;
     const char* playerAfter = "player";
   };
   constexpr std::size_t page = 4096;
   for (const Case& c : {
-           Case{"no database", [](std::string& bytes) { bytes = std::string(5000, 'x'); }},
-           Case{"cut off", [](std::string& bytes) { bytes.resize(2 * page); }},
-           Case{"overwritten tables", [](std::string& bytes) { bytes.replace(page, page, page, '\xff'); }, "runner"},
+           Case{"no database", [](std::string& bytes) { bytes = std::string(5000, 'x'); }, ".damaged"},
+           Case{"cut off", [](std::string& bytes) { bytes.resize(2 * page); }, ".damaged-2"},
+           Case{"overwritten tables",
+               [](std::string& bytes) { bytes.replace(page, page, page, '\xff'); },
+               ".damaged-3",
+               "runner"},
        }) {
     SCOPED_TRACE(c.name);
     std::filesystem::remove(file());
@@ -100,7 +104,7 @@ TEST_F(DatabaseTest, SetsADamagedFileAside) {
     ASSERT_TRUE(start());
     EXPECT_TRUE(logged("The database is damaged"));
     EXPECT_TRUE(MainBase::account->name == c.playerAfter);
-    const auto aside = engine::readFile(file() + ".damaged");
+    const auto aside = engine::readFile(file() + c.copy);
     ASSERT_TRUE(aside);
     EXPECT_TRUE(std::equal(aside->begin(), aside->end(), bytes.begin(), bytes.end(), [](std::uint8_t a, char b) {
       return a == static_cast<std::uint8_t>(b);

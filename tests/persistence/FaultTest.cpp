@@ -1,3 +1,4 @@
+#include "engine/base/Files.hpp"
 #include "tests/persistence/FaultyFiles.hpp"
 #include "tests/support/TestDatabase.hpp"
 
@@ -82,6 +83,44 @@ TEST_F(FaultTest, BeginsAnewAfterAFailedFirstStart) {
     EXPECT_THAT(look("SELECT * FROM Accounts;"), ElementsAre("player||1"));
     EXPECT_TRUE(!written || database->settingsDevice->get(KeyValueDevice::Lang) == "sv");
   });
+}
+
+TEST_F(FaultTest, RepeatsARepairThatFailed) {
+  ASSERT_TRUE(start());
+  play();
+  stop();
+  const auto whole = *engine::readFile(file());
+  std::string damaged(whole.begin(), whole.end());
+  damaged.at(damaged.find("generationCount INT")) = 'G' + 1;
+  const std::string stored = file() + ".stored";
+  engine::replaceFile(stored, damaged);
+  enum Failure { Once, Power, FullDisk };
+  for (const Failure failure : {Once, Power, FullDisk}) {
+    bool failed = true;
+    for (int good = 0; failed && (good == 0 || failure != FullDisk); ++good) {
+      SCOPED_TRACE("failure " + std::to_string(failure) + " after " + std::to_string(good) + " operations");
+      std::filesystem::remove(file() + ".damaged");
+      std::filesystem::copy_file(stored, file(), std::filesystem::copy_options::overwrite_existing);
+
+      if (failure == Once) files.fail(FaultyFiles::Any, good);
+      if (failure == Power) files.losePower(good);
+      if (failure == FullDisk) files.fillDisk();
+      ASSERT_TRUE(start());
+      stop();
+      failed = files.failures() > 0;
+      files.repair();
+
+      ASSERT_TRUE(start());
+      EXPECT_TRUE(MainBase::account->password == "secret password");
+      EXPECT_EQ(database->settingsDevice->get(KeyValueDevice::Lang), "fi");
+      EXPECT_TRUE(database->findClientConfig("Events"));
+      EXPECT_THAT(look("SELECT runId FROM GhostData;"), ElementsAre("9"));
+      const auto aside = engine::readFile(file() + ".damaged");
+      EXPECT_TRUE(aside && std::string(aside->begin(), aside->end()) == damaged);
+      stop();
+      if (HasFailure()) return;
+    }
+  }
 }
 
 TEST_F(FaultTest, TriesAFailedReadTwiceMore) {

@@ -2,6 +2,13 @@
 
 #include <sqlite3.h>
 
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <sys/syscall.h>
+#include <unistd.h>
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -65,8 +72,23 @@ bool fails(FaultyFiles::Kind kind) {
   return fails;
 }
 
+// A sector that cannot be read. The other values are set before `readsToFail`.
+std::atomic<int> readsToFail = 0;
+std::atomic<ino_t> brokenFile = 0;
+std::atomic<std::int64_t> brokenOffset = 0;
+
+bool meetsBrokenSector(int descriptor, std::int64_t offset, std::size_t count) {
+  struct stat file {};
+  if (readsToFail == 0 || ::fstat(descriptor, &file) != 0 || file.st_ino != brokenFile) return false;
+  if (brokenOffset < offset || brokenOffset >= offset + static_cast<std::int64_t>(count)) return false;
+  --readsToFail;
+  errno = EIO;
+  return true;
+}
+
 void reset(std::uint32_t kinds, int good, int times) {
   if (powerWillFail) losePowerNow();
+  readsToFail = 0;
   failingKinds = kinds;
   failAfter = good;
   failTimes = times;
@@ -93,7 +115,7 @@ void remember(sqlite3_file* file, std::uintmax_t offset, std::uintmax_t count) {
 }
 
 int read(sqlite3_file* file, void* bytes, int count, sqlite3_int64 offset) {
-  if (fails(FaultyFiles::Read)) return SQLITE_IOERR_READ;
+  if (fails(FaultyFiles::Read)) return SQLITE_IOERR_CORRUPTFS;  // what EIO becomes
   return forward<&sqlite3_io_methods::xRead>(file, bytes, count, offset);
 }
 
@@ -168,6 +190,26 @@ int remove(sqlite3_vfs*, const char* name, int syncFolder) {
 
 }  // namespace
 
+// These take the place of the system's functions in the whole program, also for the libraries.
+
+extern "C" ssize_t read(int descriptor, void* bytes, size_t count) {
+  if (readsToFail != 0 && meetsBrokenSector(descriptor, ::lseek(descriptor, 0, SEEK_CUR), count)) return -1;
+  return ::syscall(SYS_read, descriptor, bytes, count);
+}
+
+extern "C" ssize_t pread64(int descriptor, void* bytes, size_t count, off64_t offset) {
+  if (meetsBrokenSector(descriptor, offset, count)) return -1;
+  return ::syscall(SYS_pread64, descriptor, bytes, count, offset);
+}
+
+extern "C" int rename(const char* from, const char* to) noexcept {
+  if (fails(FaultyFiles::Rename)) {
+    errno = EIO;
+    return -1;
+  }
+  return static_cast<int>(::syscall(SYS_renameat2, AT_FDCWD, from, AT_FDCWD, to, 0));
+}
+
 FaultyFiles::FaultyFiles() {
   repair();
   realFiles = sqlite3_vfs_find(nullptr);
@@ -199,6 +241,14 @@ void FaultyFiles::fillDisk() {
   const std::scoped_lock lock(mutex);
   reset(0, 0, 0);
   diskFull = true;
+}
+
+void FaultyFiles::breakSector(const std::string& file, std::int64_t offset, int times) {
+  struct stat status {};
+  ::stat(file.c_str(), &status);
+  brokenFile = status.st_ino;
+  brokenOffset = offset;
+  readsToFail = times;
 }
 
 void FaultyFiles::repair() {

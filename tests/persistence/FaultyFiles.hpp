@@ -1,12 +1,22 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 // A file system under the database that fails on demand, from any thread. One at a time; it outlives every database
 // that was opened meanwhile.
 class FaultyFiles {
 public:
-  enum Kind : std::uint32_t { Read = 1, Write = 2, Sync = 4, Open = 8, Truncate = 16, Delete = 32, Any = 63 };
+  enum Kind : std::uint32_t {
+    Read = 1,
+    Write = 2,
+    Sync = 4,
+    Open = 8,
+    Truncate = 16,
+    Delete = 32,
+    Rename = 64,  // of any file, also by the game itself
+    Any = 127
+  };
 
   FaultyFiles();
   ~FaultyFiles();
@@ -20,6 +30,8 @@ public:
   void losePower(int good);
   // No file can grow any more.
   void fillDisk();
+  // The next `times` reads of this byte fail, whoever tries. The file may be renamed meanwhile.
+  void breakSector(const std::string& file, std::int64_t offset, int times = always);
   // Everything works again.
   void repair();
   // How many have failed since the last of the above.

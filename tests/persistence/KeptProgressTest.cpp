@@ -1,4 +1,5 @@
 #include "engine/base/Files.hpp"
+#include "tests/persistence/FaultyFiles.hpp"
 #include "tests/persistence/TestGame.hpp"
 
 #include <gmock/gmock.h>
@@ -21,6 +22,7 @@ protected:
     stop();
     whole = *engine::readFile(file());
   }
+  void TearDown() override { stop(); }
   void putBack() {
     stop();
     errors.clear();
@@ -29,7 +31,23 @@ protected:
   }
   std::int32_t likes() { return store().getInt(IntValues::Likes); }
   static bool dialogShown() { return MainBase::instance->errorMessageActive; }
+  // A new start of the program, without the dialog of the last one.
+  bool startAgain() {
+    stop();
+    MainBase::instance->ShowErrorMessage(false, true, "", "");
+    const bool started = start();
+    world.frames(2);
+    return started;
+  }
+  void expectEverything() {
+    EXPECT_EQ(likes(), 41);
+    EXPECT_TRUE(MainBase::account->password == "secret password");
+    EXPECT_EQ(database->settingsDevice->get(Quennet::Database::KeyValueDevice::Lang), "fi");
+    EXPECT_THAT(look("SELECT runId FROM GhostData;"), ElementsAre("9"));
+  }
 
+  static constexpr std::size_t page = 4096;
+  FaultyFiles files;
   std::vector<std::uint8_t> whole;
 };
 
@@ -53,6 +71,36 @@ TEST_F(KeptProgress, ASaveThatFailsIsShown) {
   EXPECT_FALSE(save(42));
   world.frames(2);
   EXPECT_TRUE(dialogShown());
+}
+
+TEST_F(KeptProgress, AFailedReadIsNoDamage) {
+  for (std::size_t offset = 0; offset < whole.size(); offset += page)
+    for (const int times : {1, 3, 4, 5, 10, FaultyFiles::always}) {
+      SCOPED_TRACE(std::to_string(times) + " failures at " + std::to_string(offset));
+      putBack();
+      files.breakSector(file(), static_cast<std::int64_t>(offset), times);
+      ASSERT_TRUE(startAgain());
+      EXPECT_TRUE(dialogShown() || likes() == 41);
+      files.repair();
+      ASSERT_TRUE(startAgain());
+      EXPECT_FALSE(dialogShown());
+      expectEverything();
+      EXPECT_FALSE(std::filesystem::exists(file() + ".damaged"));
+    }
+}
+
+TEST_F(KeptProgress, ASectorThatStaysUnreadableEndsInARepair) {
+  for (std::size_t offset = 0; offset < whole.size(); offset += page) {
+    SCOPED_TRACE(offset);
+    putBack();
+    files.breakSector(file(), static_cast<std::int64_t>(offset));
+    for (int starts = 0; starts < 4; ++starts) ASSERT_TRUE(startAgain());
+    EXPECT_FALSE(dialogShown());
+    EXPECT_TRUE(save(50));
+    ASSERT_TRUE(startAgain());
+    EXPECT_FALSE(dialogShown());
+    EXPECT_EQ(likes(), 50);
+  }
 }
 
 TEST_F(KeptProgress, WhatCanBeReadIsCarriedOutOfADamagedFile) {

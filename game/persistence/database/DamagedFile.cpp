@@ -5,8 +5,11 @@
 #include "game/persistence/database/SQLite.hpp"
 #include "game/persistence/database/Schema.hpp"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
+#include <optional>
+#include <vector>
 
 namespace Quennet::Database {
 
@@ -24,56 +27,26 @@ int readThrough(sqlite3* connection, std::string_view text, std::string* answer 
   return code;
 }
 
+// Exists while the file may be damaged. Its length is the number of starts that could not read the whole file.
 std::string markOf(const std::string& file) { return file + ".suspect"; }
 
 std::string successorOf(const std::string& file) { return file + ".fresh"; }
 
 // Reads everything that a start needs. Leaves out the recorded runs, which are many times as large.
-bool startMeetsDamage(sqlite3* connection) {
+bool startFails(sqlite3* connection) {
   std::string settings, version;
-  if (isDamage(readThrough(connection, "SELECT * FROM sqlite_master;"))) return true;
-  readThrough(connection, "SELECT name FROM sqlite_master WHERE name = 'KeyValDevice';", &settings);
-  readThrough(connection, "SELECT value FROM KeyValDevice WHERE key = 'Version' AND value + 0 > 0;", &version);
-
   // A missing table or column is damage only if the file should have it (`mustExist`).
-  const auto fails = [connection](std::string_view select, bool mustExist) {
-    const int code = readThrough(connection, select);
-    return isDamage(code) || (mustExist && code == SQLite::SQLITE_ERROR);
+  const auto fails = [connection](std::string_view select, bool mustExist, std::string* answer = nullptr) {
+    const int code = readThrough(connection, select, answer);
+    return isDamage(code) || code == SQLite::SQLITE_IOERR || (mustExist && code == SQLite::SQLITE_ERROR);
   };
-  return fails("SELECT key, value FROM KeyValDevice;", !settings.empty()) ||
+  return fails("SELECT * FROM sqlite_master;", false) ||
+         fails("SELECT name FROM sqlite_master WHERE name = 'KeyValDevice';", false, &settings) ||
+         fails("SELECT value FROM KeyValDevice WHERE key = 'Version' AND value + 0 > 0;", false, &version) ||
+         fails("SELECT key, value FROM KeyValDevice;", !settings.empty()) ||
          fails("SELECT name, password, accountId FROM Accounts;", !version.empty()) ||
          fails("SELECT version, id, name, data FROM ClientConfig;", !version.empty()) ||
          fails("SELECT accountId, version, timestamp, generationCount, rawData, hash FROM SaveData;", !version.empty());
-}
-
-bool isDamaged(sqlite3* connection, const std::string& file) {
-  if (startMeetsDamage(connection)) return true;
-
-  std::error_code ignored;
-  if (!std::filesystem::exists(markOf(file), ignored)) return false;
-  std::string answer;
-  const int code = readThrough(connection, "PRAGMA integrity_check(1);", &answer);
-  if (isDamage(code)) return true;
-  // A page that cannot be read at the moment does not prove that the file is damaged.
-  if (code != SQLite::SQLITE_DONE || answer.find("error code=") != std::string::npos) return false;
-  if (answer != "ok") return true;
-  std::filesystem::remove(markOf(file), ignored);
-  return false;
-}
-
-void setAside(const std::string& file) {
-  const std::string aside = file + ".damaged";
-  Log::WriteError("The database is damaged. It is kept as " + aside + ", and a fresh one begins: " + file);
-  // The journal goes first: if it stayed, it would be applied to the new file.
-  for (const char* const part : {"-journal", ""}) {
-    std::error_code error;
-    std::filesystem::remove(aside + part, error);
-    if (!std::filesystem::exists(file + part, error)) continue;
-    std::filesystem::rename(file + part, aside + part, error);
-    if (error) Log::WriteError("Could not set aside " + file + part + ": " + error.message());
-  }
-  std::error_code ignored;
-  std::filesystem::remove(markOf(file), ignored);
 }
 
 bool open(SQLite& db, const std::string& file) {
@@ -86,78 +59,190 @@ bool open(SQLite& db, const std::string& file) {
   return true;
 }
 
-// Returns the rows up to the first unreadable one. Reads columns by position, because their names may be damaged.
-std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table) {
+// --- telling damage from failed reads
+
+struct Contents {
+  std::vector<std::uint8_t> bytes;  // zeros where the disk could not be read
+  bool isWhole = true;
+};
+
+// Returns true if the library could not undo the last transaction, which was interrupted. Undoing it would have cleared
+// the first byte of the journal.
+bool isHalfWritten(const std::string& file) {
+  std::ifstream journal(file + "-journal", std::ios::binary);
+  return journal.get() > 0 || journal.bad();
+}
+
+// Reads the file without the library, which reports some failed reads as damage. Returns nullopt if it cannot be
+// opened.
+std::optional<Contents> readContents(const std::string& file) {
+  constexpr std::size_t blockSize = 4096;
+  std::error_code error;
+  const std::uintmax_t fileSize = std::filesystem::file_size(file, error);
+  std::ifstream input;
+  if (!error) input.open(file, std::ios::binary);
+  if (!input.is_open()) return std::nullopt;
+  Contents contents{std::vector<std::uint8_t>(fileSize), !isHalfWritten(file)};
+  for (std::size_t at = 0; at < contents.bytes.size(); at += blockSize) {
+    const std::size_t size = std::min(blockSize, contents.bytes.size() - at);
+    input.clear();
+    input.seekg(static_cast<std::streamoff>(at));
+    if (!input.read(reinterpret_cast<char*>(&contents.bytes[at]), static_cast<std::streamsize>(size)))
+      contents.isWhole = false;
+  }
+  return contents;
+}
+
+bool isSound(SQLite& copy) {
+  std::string answer;
+  if (startFails(copy._conn)) return false;
+  const int code = readThrough(copy._conn, "PRAGMA integrity_check(1);", &answer);
+  return !isDamage(code) && (code != SQLite::SQLITE_DONE || answer == "ok");
+}
+
+// Counts a start that could not read the whole file. Returns true if there is no hope that a later one can.
+bool isUnreadableForGood(const std::string& file) {
+  constexpr std::uintmax_t patience = 3;
+  std::ofstream(markOf(file), std::ios::app) << '.';
+  std::error_code error;
+  const std::uintmax_t starts = std::filesystem::file_size(markOf(file), error);
+  return !error && starts >= patience;
+}
+
+// --- replacing the file
+
+// Returns the rows up to the first damaged one. Reads columns by position, because their names may be damaged.
+std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table, std::size_t columns) {
   std::vector<SQLite::Row> rows;
   sqlite3_stmt* statement = nullptr;
   if (SQLite::sqlite3_prepare_v2(db._conn, "SELECT * FROM " + table + ";", statement) == SQLite::SQLITE_OK)
-    while (SQLite::sqlite3_step(statement) == SQLite::SQLITE_ROW) rows.push_back(SQLite::readRow(statement));
+    while (SQLite::sqlite3_step(statement) == SQLite::SQLITE_ROW)
+      rows.emplace_back(SQLite::readRow(statement)).resize(columns);
   SQLite::sqlite3_finalize(statement);
   return rows;
 }
 
-// Copies a setting. Skips the two versions: the new file has its own version, and none of the recorded runs that came
-// with the game.
+// Copies a setting. Skips the two versions: the new file has its own schema, and gets the recorded runs that come with
+// the game once more.
 bool carrySetting(SQLite& to, const SQLite::Row& row) {
   const std::string* const key = std::get_if<std::string>(&row.front());
-  if (!key || *key == "Version" || *key == "GhostDataSeedVersion") return false;
+  if (!key || *key == "Version" || *key == "GhostDataSeedVersion") return true;
   const SQLite::Row named{*key};
-  return to.executeNonSelect("DELETE FROM KeyValDevice WHERE key = ?;", &named);
+  return to.executeNonSelect("DELETE FROM KeyValDevice WHERE key = ?;", &named) &&
+         to.executeNonSelect("INSERT INTO KeyValDevice VALUES (?, ?);", &row);
 }
 
-void carryRows(SQLite& from, SQLite& to) {
-  const std::pair<std::string, const char*> tables[] = {
-      {"KeyValDevice", "?, ?"}, {"Accounts", "?, ?, ?"}, {"KeyValUser", "?, ?, ?"}, {"SaveData", "?, ?, ?, ?, ?, ?"}};
+// Returns false if a row could not be written.
+bool carryRows(SQLite& from, SQLite& to) {
+  const std::pair<std::string, std::size_t> tables[] = {{"Accounts", 3},
+      {"ClientConfig", 4},
+      {"KeyValUser", 3},
+      {"SaveData", 6},
+      {"UploadToServer", 3},
+      {"GhostData", 10}};
   // Without this, one bad entry in the list of tables would hide all tables.
   readThrough(from._conn, "PRAGMA writable_schema = ON;");
-  for (const auto& [table, values] : tables)
-    for (const SQLite::Row& row : readableRows(from, table))
-      if (table != "KeyValDevice" || carrySetting(to, row))
-        to.executeNonSelect("INSERT OR REPLACE INTO " + table + " VALUES (" + values + ");", &row);
+  for (const SQLite::Row& row : readableRows(from, "KeyValDevice", 2))
+    if (!carrySetting(to, row)) return false;
+  for (const auto& [table, columns] : tables) {
+    std::string values = "?";
+    for (std::size_t column = 1; column < columns; ++column) values += ", ?";
+    for (const SQLite::Row& row : readableRows(from, table, columns))
+      if (!to.executeNonSelect("INSERT OR REPLACE INTO " + table + " VALUES (" + values + ");", &row)) return false;
+  }
+  return true;
 }
 
-// Completes the new file before the damaged one is renamed, so that nothing is lost if the program ends in between.
-void writeSuccessor(const std::string& file) {
+// Returns true if the new file is complete and on the disk.
+bool writeSuccessor(const std::string& successor, SQLite& from) {
   std::error_code ignored;
-  std::filesystem::remove(successorOf(file), ignored);
-  SQLite from, to;
-  bool written = from.open(file) && to.open(successorOf(file)) && to.executeNonSelect("BEGIN;");
+  std::filesystem::remove(successor, ignored);
+  SQLite to;
+  bool written = to.open(successor) && to.executeNonSelect("BEGIN;");
   for (const SchemaStatement& statement : schema) written = written && to.executeNonSelect(statement.text);
-  if (written) carryRows(from, to);
-  written = written && to.executeNonSelect("COMMIT;");
-  from.close();
+  written = written && carryRows(from, to) && to.executeNonSelect("COMMIT;");
   to.close();
-  if (!written) std::filesystem::remove(successorOf(file), ignored);
+  if (!written) std::filesystem::remove(successor, ignored);
+  return written;
 }
 
-void takeSuccessor(const std::string& file) {
+// Returns `file`.damaged or, if there is one, the next free name up to `file`.damaged-9.
+std::string nameForDamaged(const std::string& file) {
+  constexpr int mostCopies = 9;
+  std::string name = file + ".damaged";
+  std::error_code ignored;
+  for (int number = 2; number <= mostCopies && std::filesystem::exists(name, ignored); ++number)
+    name = file + ".damaged-" + std::to_string(number);
+  return name;
+}
+
+// Lets the new file take over if the damaged one has been renamed. Otherwise the new file may be incomplete, and goes.
+bool takeSuccessor(const std::string& file) {
+  const std::string successor = successorOf(file);
   std::error_code error;
-  if (!std::filesystem::exists(file, error) && !error) std::filesystem::rename(successorOf(file), file, error);
+  if (std::filesystem::exists(file, error)) {
+    std::filesystem::remove(successor, error);
+    return true;
+  }
+  if (!error && std::filesystem::exists(successor, error)) std::filesystem::rename(successor, file, error);
+  if (error) Log::WriteError("Could not rename " + successor + ": " + error.message());
+  return !error;
+}
+
+// `from` has what can be read of the file. If this fails or the program ends meanwhile, the next start goes on.
+bool replace(const std::string& file, SQLite& from) {
+  if (!writeSuccessor(successorOf(file), from)) {
+    Log::WriteError("The database is damaged, and no new one could be written: " + file);
+    return false;
+  }
+  const std::string aside = nameForDamaged(file);
+  // The journal goes first: if it stayed, it would be applied to the new file.
+  for (const char* const part : {"-journal", ""}) {
+    std::error_code error;
+    if (std::filesystem::exists(file + part, error)) std::filesystem::rename(file + part, aside + part, error);
+    if (!error) continue;
+    Log::WriteError("The database is damaged and cannot be renamed: " + file + part + ": " + error.message());
+    return false;
+  }
+  Log::WriteError("The database is damaged. It is kept as " + aside + ", and a fresh one begins: " + file);
+  std::error_code ignored;
+  std::filesystem::remove(markOf(file), ignored);
+  return takeSuccessor(file);
 }
 
 }  // namespace
 
 bool openOrReplace(SQLite& db, const std::string& file) {
-  takeSuccessor(file);
+  if (!takeSuccessor(file)) return false;
   constexpr int attempts = 3;
-  int damaged = 0;
-  for (int attempt = 0; attempt < attempts; ++attempt) {
-    if (!open(db, file)) continue;
-    if (!isDamaged(db._conn, file)) return true;
-    ++damaged;
+  bool isRead = false;
+  for (int attempt = 0; attempt < attempts && !isRead; ++attempt) {
+    isRead = open(db, file) && !startFails(db._conn);
+    if (!isRead) db.close();
+  }
+  std::error_code ignored;
+  if (isRead && !std::filesystem::exists(markOf(file), ignored)) return true;
+
+  std::optional<Contents> contents = readContents(file);
+  SQLite copy;
+  if (!contents || !copy.openCopy(contents->bytes)) return isRead;
+  const bool isGood = contents->isWhole && isSound(copy);
+  bool isUsable = isRead || isGood;
+  if (isGood) {
+    std::filesystem::remove(markOf(file), ignored);
+  } else if (contents->isWhole || isUnreadableForGood(file)) {
     db.close();
+    isUsable = replace(file, copy);
+  } else {
+    Log::WriteError("The database cannot be read at the moment: " + file);
   }
-  if (damaged == attempts) {
-    writeSuccessor(file);
-    setAside(file);
-    takeSuccessor(file);
-  }
-  return damaged > 0 && open(db, file);
+  copy.close();
+  return isUsable && open(db, file);
 }
 
 bool isDamage(int code) { return code == SQLite::SQLITE_CORRUPT || code == SQLite::SQLITE_NOTADB; }
 
-void noteDamage(const std::string& file) { std::ofstream(markOf(file)); }
+void noteDamage(const std::string& file) { std::ofstream(markOf(file), std::ios::app); }
 
 bool keepCopyOf(const std::string& file, const std::string& reason) {
   const std::string copy = engine::nameForKeptCopy(file).string();

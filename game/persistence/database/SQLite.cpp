@@ -87,6 +87,17 @@ bool SQLite::open(const std::string& filename) {
   return true;
 }
 
+bool SQLite::openCopy(std::vector<std::uint8_t>& file) {
+  if (!open(":memory:")) return false;
+  const auto size = static_cast<std::int64_t>(file.size());
+  const int code = ::sqlite3_deserialize(_conn, "main", file.data(), size, size, SQLITE_DESERIALIZE_READONLY);
+  if (code != SQLITE_OK) {
+    report("deserialize", "", _conn, code);
+    close();
+  }
+  return code == SQLITE_OK;
+}
+
 // Called by the library while another process has locked the file. After waiting in vain for 3 s, lets all statements
 // fail at once for 10 s, because a start runs dozens of them.
 bool SQLite::waitWhileBusy(int tries) {

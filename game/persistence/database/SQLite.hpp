@@ -44,6 +44,8 @@ public:
   // The functions that return bool log a failure and return false. They wait up to 3 s for a file that another process
   // has locked.
   bool open(const std::string& filename);
+  // Opens a database for reading whose file is in memory. `file` must outlive the connection.
+  bool openCopy(std::vector<std::uint8_t>& file);
   bool isOpen() const { return _conn != nullptr; }
   // No statement may be running.
   void close();
