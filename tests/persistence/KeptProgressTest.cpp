@@ -1,4 +1,5 @@
 #include "engine/base/Files.hpp"
+#include "game/net/session/PacketHandlerEvents.hpp"
 #include "tests/persistence/FaultyFiles.hpp"
 #include "tests/persistence/TestGame.hpp"
 
@@ -63,6 +64,32 @@ TEST_F(KeptProgress, AShortLockIsWaitedFor) {
   EXPECT_EQ(likes(), 41);
   EXPECT_TRUE(save(42));
   EXPECT_FALSE(dialogShown());
+}
+
+TEST_F(KeptProgress, AnAccountAndALanguageThatCannotBeStoredAreStoredWithALaterSave) {
+  // Each of the later saves fails or goes well.
+  for (const std::vector<bool>& saves : {std::vector{true}, {false, true}, {true, true}}) {
+    putBack();
+    ASSERT_TRUE(start());
+    const auto write = [&](bool fails, const auto& what) {
+      if (fails) files.fail(FaultyFiles::Write, 0, FaultyFiles::always);
+      what();
+      world.frames(2);
+      files.repair();
+    };
+    write(true, [this] {
+      PacketHandlerEvents::changeAccount(88, "renamed", "new password");
+      settings->SetSettingDevice(Quennet::Database::KeyValueDevice::Lang, "sv", true);
+    });
+    for (std::int32_t likes = 50; const bool isGood : saves) write(!isGood, [&] { save(++likes); });
+    const std::int32_t saved = likes();
+    ASSERT_TRUE(startAgain());
+    EXPECT_EQ(MainBase::account->accountId, 88);
+    EXPECT_TRUE(MainBase::account->password == "new password");
+    EXPECT_EQ(likes(), saved);
+    EXPECT_THAT(look("SELECT name FROM Accounts;"), ElementsAre("renamed"));
+    EXPECT_EQ(database->settingsDevice->get(Quennet::Database::KeyValueDevice::Lang), "sv");
+  }
 }
 
 TEST_F(KeptProgress, ASaveThatFailsIsShown) {

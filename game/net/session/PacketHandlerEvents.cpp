@@ -2,8 +2,8 @@
 
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
-#include "game/persistence/database/DatabaseBase.hpp"
-#include "game/persistence/save/UserDataBase.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
+#include "game/persistence/tables/AccountData.hpp"
 #include "game/persistence/tables/SaveData.hpp"
 #include "game/util/Tools.hpp"
 
@@ -33,25 +33,12 @@ PacketSaveDataOlvex PacketHandlerEvents::generateFullSaveDataDump(UserDataBase& 
   return packet;
 }
 
-static void updateSelectedAccount(std::int64_t accountId, Quennet::Database::JobArray& jobs) {
-  DatabaseBase::SettingSave& settings = *DatabaseBase::_instance.load()->settingsDevice;
-  settings.set(Quennet::Database::KeyValueDevice::SelectedAccount, std::to_string(accountId));
-  settings.saveChanged(jobs);
-}
-
 void PacketHandlerEvents::changeAccount(std::int64_t accountId, std::string name, std::string password) {
-  namespace Db = Quennet::Database;
   {
-    const std::scoped_lock lock(Db::rowMutex);
+    const std::scoped_lock lock(Quennet::Database::rowMutex);
     MainBase::account->accountId = accountId;
     MainBase::account->name = std::move(name);
     MainBase::account->password = std::move(password);
   }
-  DatabaseBase& database = *DatabaseBase::_instance.load();
-  Db::JobArray jobs = {DatabaseBase::begin(),
-      MainBase::UserDataInstance()->SaveToDatabase(0, 0, nullptr, false),
-      database.updateAccount(MainBase::account, false)};
-  updateSelectedAccount(accountId, jobs);
-  jobs.push_back(DatabaseBase::commit());
-  database.executeAsync(std::move(jobs));
+  DataHandlerBase::_instance->storeAccount();
 }

@@ -90,6 +90,11 @@ void DataHandlerBase::savePlayerData(const SaveOptions& options) {
   // The player keeps his progress when the account changes, but nothing is stored for the new account yet.
   if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) userDataBase->countGeneration();
   if (userDataBase->mustBeSaved()) saveChanges(options.asyncSave, options.sendToServer && networking());
+  if (!isAccountStored && !userDataBase->storedDataUnread) storeAccount();
+  // Settings are stored when they change; this tries again what failed then.
+  if (DatabaseBase* const database = DatabaseBase::_instance;
+      database && database->settingsDevice && database->settingsDevice->numChanged() > 0)
+    database->executeAsync(database->settingsDevice->saveChanged());
   if ((options.applicationQuit || options.disconnectNetwork) && networking()) disconnect();
 }
 
@@ -103,6 +108,24 @@ void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
   if (asyncSave) return;
   if (DatabaseBase* const database = DatabaseBase::_instance) database->executeNonSelect(*job);
   if (sendToServer) waitForNetworkWrites();
+}
+
+void DataHandlerBase::storeAccount() {
+  namespace Db = Quennet::Database;
+  DatabaseBase& database = *DatabaseBase::_instance.load();
+  const Db::KeyValuePtr selected = database.settingsDevice->getInstance(Db::KeyValueDevice::SelectedAccount);
+  selected->value = std::to_string(MainBase::account->accountId);
+
+  isAccountStored = false;
+  const Db::JobPtr last = DatabaseBase::commit();
+  last->onDone = [self = engine::Ref(this)](const Db::Job& job) {
+    if (self) self->isAccountStored = job.done == Db::JobDoneBase::Done;
+  };
+  database.executeAsync({DatabaseBase::begin(),
+      userDataBase->SaveToDatabase(0, 0, nullptr, false),
+      database.updateAccount(MainBase::account, false),
+      Db::makeJob<Db::UpdateKeyValue>(selected, Db::KeyValue::tableKeyValDevice),
+      last});
 }
 
 // --- the session

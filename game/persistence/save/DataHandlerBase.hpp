@@ -28,6 +28,9 @@ public:
 
   // Writes the save data if it or the account has changed.
   virtual void savePlayerData(const SaveOptions& options = {});
+  // Call this after a change of `MainBase::account`. Queues one transaction that stores the account, selects it for the
+  // next start and stores the save data for it. If that fails, every later save tries it again.
+  void storeAccount();
 
   // --- the session
 
@@ -90,6 +93,7 @@ private:
   void resume();
   void LoadUserGuid();
 
+  bool isAccountStored = true;
   std::int64_t savedAccountId = 0;       // the account of the last save; 0 before the first save
   double timeWaitingToCloseSession = 0;  // when the player left, in real seconds since the program's start
 };

@@ -53,20 +53,32 @@ void SettingSave::set(std::int32_t slot, std::string text) {
   KeyValue& row = *values[slot];
   if (row.value == text) return;
   row.value = std::move(text);
-  if (!std::exchange(row._changed, true)) ++_numChanged;
+  row._changed = true;
+}
+
+std::int32_t SettingSave::numChanged() const {
+  const auto isChanged = [](const KeyValuePtr& row) { return row && row->_changed; };
+  return static_cast<std::int32_t>(std::count_if(values.begin(), values.end(), isChanged));
 }
 
 void SettingSave::saveChanged(JobArray& listOut) {
   for (std::int32_t slot = 1; slot < max; ++slot)
     if (std::exchange(values[slot]->_changed, false))
       listOut.push_back(makeJob<UpdateKeyValue>(values[slot], tableOf(userID)));
-  _numChanged = 0;
 }
 
 JobArray SettingSave::saveChanged() {
   JobArray jobs{DatabaseBase::begin()};
   saveChanged(jobs);
+  const JobArray updates(jobs.begin() + 1, jobs.end());
   jobs.push_back(DatabaseBase::commit());
+  jobs.back()->onDone = [updates](const Job& last) {
+    if (last.done == JobDoneBase::Done) return;
+    for (const JobPtr& update : updates) {
+      KeyValue& row = *static_cast<UpdateKeyValue&>(*update).d;
+      row._changed = row.rowid != 0;  // without a row it would always fail
+    }
+  };
   return jobs;
 }
 

@@ -37,9 +37,9 @@ public:
   void set(std::int32_t slot, std::string text);
   void set(KeyValueDevice slot, std::string text) { set(engine::toInt(slot), std::move(text)); }
 
-  std::int32_t numChanged() const { return _numChanged; }
+  std::int32_t numChanged() const;
   // Return the jobs that store the changed settings; the caller must queue them. The first function returns a
-  // transaction, the second appends the jobs to `listOut`.
+  // transaction, and if that fails, the settings count as changed again. The second appends the jobs to `listOut`.
   JobArray saveChanged();
   void saveChanged(JobArray& listOut);
   // Returns a transaction that inserts a row for each slot without one. Empty if no row is missing.
@@ -51,7 +51,6 @@ public:
 private:
   bool inRange(std::int32_t slot, std::string_view caller) const;
   std::vector<KeyValuePtr> values;
-  std::int32_t _numChanged = 0;
 };
 
 class ReadKeyValue : public Job {
