@@ -189,6 +189,30 @@ TEST(Shop, GivesItsGiftAfterAnHourAndOnlyOnce) {
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
+TEST(Shop, KeepsAGiftThatCannotBeStored) {
+  const TestFolder folder;
+  const auto obstacle = folder.path / "preferences.json.new";
+  GameWorld::earlierRun(
+      folder.path,
+      [&](GameWorld& world) {
+        ASSERT_TRUE(world.reachMenu());
+        world.seconds(1);
+        tapAndWait(world, "Shop");
+        MenuWorld::pass(3600);
+        world.seconds(1.1f);
+        std::filesystem::create_directory(obstacle);
+        world.tap("Claim");
+      },
+      MenuWorld::prepare);
+  std::filesystem::remove(obstacle);
+
+  MenuWorld world(folder.path);
+  MenuWorld::pass(3600);
+  EXPECT_EQ(ownedLikes(), 0);
+  tapAndWait(world, "Shop");
+  EXPECT_EQ(MenuWorld::text("Item", "Claim/Text"), "Claim");
+}
+
 TEST(Shop, GivesItsGiftAtOnceForAVideoOrWhereThereAreNoAdverts) {
   MenuWorld world;
   tapAndWait(world, "Shop");

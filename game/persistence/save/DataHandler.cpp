@@ -197,11 +197,11 @@ bool DataHandler::checkFreeItemAvailability() {
   return chosen;
 }
 
-void DataHandler::HandlePurchase(std::int32_t itemIndex) {
+bool DataHandler::HandlePurchase(std::int32_t itemIndex) {
   const auto& items = configs().shop.PossibleFreeItems;
   if (itemIndex < 0 || itemIndex >= std::ssize(items)) {
     Log::WriteError("free item index oob " + std::to_string(itemIndex));
-    return;
+    return false;
   }
   for (const Value& value : items[itemIndex].itemValues) {
     switch (value.Type) {
@@ -215,12 +215,16 @@ void DataHandler::HandlePurchase(std::int32_t itemIndex) {
         PlayerProgress::ResourcesPlayerProgress& resources = *PlayerProgressModule::instance()->resources;
         resources.value.Modify("LIKE", value.Amount);
         resources.Save();
-        break;
+        if (engine::Preferences::flush()) break;
+        resources.value.Modify("LIKE", -value.Amount);
+        resources.Save();
+        return false;
       }
       case GLOBALTYPE::Reward_UnlockAllCharacters: Log::WriteError("Unhandled Reward_UnlockAllCharacters"); break;
       default: break;
     }
   }
+  return true;
 }
 
 // --- nickname

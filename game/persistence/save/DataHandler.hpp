@@ -83,8 +83,9 @@ public:
 
   // Draws a free item unless one is waiting. Returns true if an item had been drawn before.
   bool checkFreeItemAvailability();
-  // Gives the player the content of the item.
-  void HandlePurchase(std::int32_t itemIndex);
+  // Gives the player the content of the item. Likes are on the disk when it returns. If that fails, gives nothing and
+  // returns false.
+  bool HandlePurchase(std::int32_t itemIndex);
 
   // --- nickname
 

@@ -155,10 +155,11 @@ void UiCanvas_Shop::FreeItem_Clicked(std::string) {
 void UiCanvas_Shop::ClaimFreeItem() {
   if (!waitingFreeItem()) return;
   DataHandler& data = *DataHandler::instance;
-  data.HandlePurchase(shopValues().getInt(IntValues::Shop_FreeItemIndex));
+  // Likes and waiting time are in different files. The likes are stored first, so that a failure or a kill in between
+  // leaves the gift in the shop. Then the time is stored at once, or the next start might give the likes again.
+  if (!data.HandlePurchase(shopValues().getInt(IntValues::Shop_FreeItemIndex))) return;
   shopValues().setInt(IntValues::Shop_FreeItemIndex, -1);
   data.checkFreeItemAvailability();
-  // Save the new timer in the same frame as the likes. Otherwise the next start might give the likes again.
   data.savePlayerData();
 
   showFreeItem();
