@@ -196,6 +196,17 @@ TEST(AnalyticsOfTheGame, TheFileStaysSmallAndObeysItsSwitch) {
   EXPECT_EQ(std::filesystem::file_size(game.file), size);
 }
 
+TEST(AnalyticsOfTheGame, ALineThatWasCutOffSwallowsNoOtherEvent) {
+  ServedGame game;
+  game.settle();
+  std::ofstream(game.file, std::ios::app) << R"({"event": "cut o)";
+  game.service().logEvent("next", {});
+  std::ifstream lines(game.file);
+  std::string last;
+  for (std::string line; std::getline(lines, line);) last = line;
+  EXPECT_EQ(last, R"({"event": "next", "properties": {}})");
+}
+
 TEST(AnalyticsOfTheGame, CrossPromotionStartsForWhoCameByIt) {
   ServedGame game;
   ASSERT_TRUE(game.until([] { return Main::instance && Main::instance->ageGate; }));

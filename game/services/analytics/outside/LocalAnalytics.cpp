@@ -19,6 +19,14 @@ AnalyticsServices& AnalyticsServices::instance() {
   return services;
 }
 
+// Returns true if a full disk or the end of the program has cut the last line off.
+static bool endsInsideALine(const std::filesystem::path& file) {
+  std::ifstream input(file, std::ios::binary);
+  input.seekg(-1, std::ios::end);
+  const int last = input.get();
+  return input && last != '\n';
+}
+
 void LocalEventAnalytics::init(std::string_view, std::string_view user) {
   if (!user.empty()) userId = user;
 }
@@ -38,6 +46,7 @@ void LocalEventAnalytics::logEvent(std::string_view name, const EventData& prope
   std::error_code failed;
   if (std::filesystem::file_size(file, failed) >= largestFile && !failed)
     std::filesystem::rename(file, file.string() + ".old", failed);
+  if (endsInsideALine(file)) line.insert(0, 1, '\n');
   // Logs only a warning, because an error would be reported as the next event.
   if (!(std::ofstream(file, std::ios::app) << line << std::endl)) engine::logWarning("cannot write " + file.string());
 }
