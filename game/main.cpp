@@ -118,7 +118,7 @@ engine::Routine drive(std::vector<PlannedTouch> touches) {
 void run(const Options& options) {
   engine::ApplicationSettings settings;
   settings.contentFolder = fs::read_symlink("/proc/self/exe").parent_path() / "content";
-  settings.dataFolder = options.data.empty() ? userDataFolder() : fs::absolute(options.data);
+  settings.dataFolder = usableDataFolder(options.data.empty() ? userDataFolder() : options.data);
   settings.fixedFrameTime = options.step;
   if (options.step) settings.randomSeed = 1;  // the same inputs give the same frames
   settings.display = options.offscreen ? engine::ApplicationSettings::Display::Offscreen

@@ -57,6 +57,7 @@ TEST_F(Program, WrongArgumentsAreOneClearLine) {
     std::string option;
     std::vector<std::string> value;
     std::string message;
+    int exitCode = 2;
   } cases[] = {
       {"--fast", {}, "unknown option"},
       {"--frames", {}, "needs a value"},
@@ -65,13 +66,14 @@ TEST_F(Program, WrongArgumentsAreOneClearLine) {
       {"--step", {"20ms"}, "--step must be a number"},
       {"--touches", {folder / "touches"}, "touches:3: a touch is"},
       {"--touches", {folder / "none"}, "cannot read the touches"},
-      {"--data", {game / "data"}, "data folder"},  // below a file no folder can be made
+      {"--data", {game / "data"}, "data folder", 1},  // below a file no folder can be made
+      {"--data", {folder / std::string(250, 'a') / std::string(250, 'b')}, "path of the data folder"},
   };
-  for (const auto& [option, value, message] : cases) {
+  for (const auto& [option, value, message, exitCode] : cases) {
     std::vector<std::string> arguments{"--offscreen", option};
     arguments.insert(arguments.end(), value.begin(), value.end());
     const Outcome outcome = runProgram(game, arguments);
-    EXPECT_GT(outcome.exitCode, 0) << message;
+    EXPECT_EQ(outcome.exitCode, exitCode) << message;
     EXPECT_TRUE(outcome.says(message)) << message << ": " << outcome.log;
     EXPECT_EQ(outcome.lines(), 1) << message << ": " << outcome.log;
   }

@@ -96,7 +96,10 @@ std::vector<ProgramOption> optionTable(Options& o) {
           "DIR",
           "Draw, and write a picture there every two seconds",
           [&](Text value) { o.pictures = value; }},
-      {"--data", "DIR", "Keep what the game stores in this folder", [&](Text value) { o.data = fs::absolute(value); }},
+      {"--data",
+          "DIR",
+          "Keep what the game stores in this folder",
+          [&](Text value) { o.data = usableDataFolder(value); }},
       settingsOption(),
   };
 }

@@ -34,6 +34,19 @@ void takeArguments(const std::vector<ProgramOption>& options, const std::vector<
 
 }  // namespace
 
+std::filesystem::path usableDataFolder(const std::filesystem::path& folder) {
+  constexpr std::size_t longestPath = 512;  // that the database's library takes, without symbolic links
+  constexpr std::size_t longestName = std::string_view("/db.sqlite.fresh-journal").size();
+  std::error_code error;
+  const std::filesystem::path absolute = std::filesystem::absolute(folder);
+  const std::filesystem::path real = std::filesystem::weakly_canonical(absolute, error);
+  const std::size_t length = (error ? absolute : real).native().size();
+  if (length + longestName > longestPath)
+    throw BadArguments("the path of the data folder has " + std::to_string(length) +
+                       " characters; the database takes " + std::to_string(longestPath - longestName));
+  return absolute;
+}
+
 ProgramOption settingsOption() {
   return {"--settings", "FILE", "Change what is shipped: see README.md", [](const std::string& file) {
             try {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <charconv>
+#include <filesystem>
 #include <functional>
 #include <stdexcept>
 #include <string>
@@ -19,6 +20,9 @@ struct ProgramOption {
   std::string_view help;
   std::function<void(const std::string& value)> take;  // may throw BadArguments
 };
+
+// Returns the data folder as an absolute path. Throws BadArguments if the path is too long for the database.
+std::filesystem::path usableDataFolder(const std::filesystem::path& folder);
 
 // The option "--settings FILE".
 ProgramOption settingsOption();
