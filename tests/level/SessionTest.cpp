@@ -25,6 +25,7 @@
 #include "game/persistence/tables/GhostData.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/runner/skills/EmojiTypeFlags.hpp"
+#include "game/runner/skills/StatSystem.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "tests/support/RunWorld.hpp"
 
@@ -71,6 +72,14 @@ TEST_F(RunTest, BothStartsShowAStandingTrackAndAHeroWhoObeys) {
     EXPECT_FLOAT_EQ(world.position().x, -LevelController::LaneWidth);
   }
   EXPECT_THAT(world.errors(), IsEmpty());
+}
+
+TEST_F(RunTest, TheHeroHasTheStatsThatThePlayerGainedInTheMenu) {
+  const RaceDirector::Round rounds[] = {{.stats = 40}, {.round = 2, .stats = 50}, {.gadget = "EQ_20001", .stats = 60}};
+  for (const RaceDirector::Round& round : rounds) {
+    ASSERT_TRUE(world.startRace(round));
+    EXPECT_EQ(world.hero().StatSystem->TotalStat(), 3 * *round.stats);
+  }
 }
 
 TEST_F(RunTest, NoRunStartsWhenTheMenuIsCalledOnTheWayIn) {

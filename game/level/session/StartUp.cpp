@@ -121,6 +121,7 @@ private:
       LevelController::InstantiatePlayer(Character::None, AccessoryType::None, true, CharacterType::Player);
     const engine::Ref<engine::Transform> body = Gval::playerTransform;
     level.MainCharacterController_ = body->getComponent<MainCharacterController>();
+    player().SetStat();  // the hero of the menu may be older than the player's last stats
     AudioHandler::Instance->FollowTarget = body;
     level.raceRanking->AddCharacter(level.MainCharacterController_);
     cameras().RunningCamera->targetTransform = body;
