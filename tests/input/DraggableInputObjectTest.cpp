@@ -87,16 +87,21 @@ TEST_F(DraggableTest, FollowsTheFingerThatPressedIt) {
   EXPECT_EQ(copy()->position(), Vector3(230, 60, 0));
 }
 
-TEST_F(DraggableTest, GoesBackWhenTheFocusIsLost) {
+TEST_F(DraggableTest, GoesBackWhenTheFocusOrTheFingerIsLost) {
   piece->useCenteredCopy = false;
   const Vector3 place = piece->transform().position();
-  press({50, 50});
-  move({120, 50});
-  move({130, 50});
-  EXPECT_NE(piece->transform().position(), place);
-  takeHeard();
-  world.application.focus(false);
-  world.frames();
-  EXPECT_EQ(piece->transform().position(), place);
-  EXPECT_EQ(takeHeard(), "");
+  for (const bool loseFinger : {true, false}) {
+    press({50, 50});
+    move({120, 50});
+    move({275, 60});
+    EXPECT_NE(piece->transform().position(), place);
+    takeHeard();
+    if (loseFinger)
+      finger(TouchPhase::Canceled, {275, 60});
+    else
+      world.application.focus(false);
+    world.frames();
+    EXPECT_EQ(piece->transform().position(), place);
+    EXPECT_EQ(takeHeard(), "");
+  }
 }

@@ -78,9 +78,11 @@ TEST_F(RaceGestures, OneFingerSwipesAgainAfterAPauseAndAnotherAtOnce) {
 }
 
 TEST_F(RaceGestures, AFlickCountsWhenTheFingerIsLifted) {
-  press({200, 500});
-  lift({200, 550});
-  EXPECT_EQ(runner->calls, "jump ");
+  for (const TouchPhase end : {TouchPhase::Ended, TouchPhase::Canceled}) {
+    press({200, 500});
+    finger(end, {200, 550});
+    EXPECT_EQ(std::exchange(runner->calls, {}), end == TouchPhase::Ended ? "jump " : "");
+  }
 }
 
 TEST_F(RaceGestures, HoldsUntilTheFingerIsGone) {

@@ -66,6 +66,19 @@ TEST_F(InputHandlerTest, PlaysClickDragAndDrop) {
   EXPECT_EQ(takeHeard(), "Box.drop List.end List.exit ");
 }
 
+TEST_F(InputHandlerTest, ACancelledTouchNeitherClicksNorDrops) {
+  press({50, 50});
+  takeHeard();
+  finger(TouchPhase::Canceled, {50, 50});
+  EXPECT_EQ(takeHeard(), "Item.up Item.exit List.exit ");
+
+  press({50, 50});
+  move({450, 50});
+  takeHeard();
+  finger(TouchPhase::Canceled, {450, 50});
+  EXPECT_EQ(takeHeard(), "List.end Box.exit ");
+}
+
 TEST_F(InputHandlerTest, CountsQuickClicks) {
   const auto click = [&] {
     press({450, 50});

@@ -54,6 +54,11 @@ void DraggableInputObject::PointerDown(const engine::PointerEvent& event) {
   origPos = transform().position();
 }
 
+void DraggableInputObject::onPointerUp(engine::PointerEvent&) {
+  const Quennet::Input::TouchInfo* const touch = InputHandler::instance->dragList.FindWithId(touchID);
+  StopDragging(touch && touch->currentPhase != engine::TouchPhase::Canceled);
+}
+
 void DraggableInputObject::onPointerClick(engine::PointerEvent& event) {
   if (allowClicks && !followingInput) InputListener::onPointerClick(event);
 }

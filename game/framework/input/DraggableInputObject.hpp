@@ -33,7 +33,7 @@ public:
   void onFocus(bool focused) override;
   void onDestroy() override;
   void onPointerDown(engine::PointerEvent& event) override { PointerDown(event); }
-  void onPointerUp(engine::PointerEvent&) override { StopDragging(true); }
+  void onPointerUp(engine::PointerEvent& event) override;
   void onPointerClick(engine::PointerEvent& event) override;
 
   FIELDS(dragStartedArg,

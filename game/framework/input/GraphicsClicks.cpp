@@ -79,15 +79,19 @@ void move(TouchInfo& touch, PointerEvent& event, const Ref<SceneObject>& target)
   touch.targetMoved = transformOf(selectable ? selectable : target);
 }
 
-void release(TouchInfo& touch, PointerEvent& event, const Ref<SceneObject>& target) {
-  event.position = touch.currentPos;
-  if (event.pressTarget) touch.targetEnded = transformOf(event.pressTarget);
-  EventSystem::execute(event.pressTarget, event, Callback::onPointerUp);
+void clickOrDrop(PointerEvent& event, const Ref<SceneObject>& target) {
   const Ref<SceneObject> clicked = EventSystem::handlerOf(target, Callback::onPointerClick);
   if (clicked && clicked == event.pressTarget && event.clickPossible)
     EventSystem::execute(clicked, event, Callback::onPointerClick);
   else if (event.dragging && event.dragTarget)
     EventSystem::executeUp(target, event, Callback::onDrop);
+}
+
+void release(TouchInfo& touch, PointerEvent& event, const Ref<SceneObject>& target) {
+  event.position = touch.currentPos;
+  if (event.pressTarget) touch.targetEnded = transformOf(event.pressTarget);
+  EventSystem::execute(event.pressTarget, event, Callback::onPointerUp);
+  if (touch.currentPhase != TouchPhase::Canceled) clickOrDrop(event, target);
   event.clickPossible = false;
   event.pressTarget = event.rawPressTarget = nullptr;
 

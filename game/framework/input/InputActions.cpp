@@ -201,7 +201,7 @@ void InputActions::DetermineInGameAction(TouchInfo& touch, TouchPhase phase) {
     case TouchPhase::Stationary: return swipeOrHold(touch, runner, canSwipe);
     case TouchPhase::Canceled: return;
     case TouchPhase::Ended:
-      if (canSwipe && IsSwipe(touch)) {
+      if (canSwipe && touch.currentPhase != TouchPhase::Canceled && IsSwipe(touch)) {
         swipe(touch, runner);
       } else if (ProcessHolds && touch.CheckFlag(TouchInfo::Flag_InputHolding)) {
         touch.ClearFlag(TouchInfo::Flag_InputHolding);
