@@ -11,6 +11,8 @@ struct Clocks {
   static void setFixedFrameTime(std::optional<float> seconds);
   static bool isFixed();
   static void stepFrame();
+  // While time is held, it stands still and Time::timeScale() is 0. A scale that is set meanwhile applies afterwards.
+  static void hold(bool held);
   // Sleeps until the next frame is due.
   static void waitForFrame();
 };

@@ -25,6 +25,7 @@ struct State {
   std::int32_t frames = 0;
 
   float scale = 1;
+  bool held = false;
   float physicsStep = 0.02f;
   int targetFrameRate = 60;
 };
@@ -64,11 +65,13 @@ void Clocks::stepFrame() {
   const double passed = state.fixedFrameTime ? *state.fixedFrameTime : std::max(0.0, now - state.lastFrame);
   state.lastFrame = now;
   state.realFrameTime = static_cast<float>(passed);
-  state.frameTime = std::min(state.realFrameTime, longestFrame) * state.scale;
+  state.frameTime = std::min(state.realFrameTime, longestFrame) * Time::timeScale();
   state.real += passed;
   state.scaled += state.frameTime;
   ++state.frames;
 }
+
+void Clocks::hold(bool held) { state.held = held; }
 
 void Clocks::waitForFrame() {
   // Counts from the time at which the last frame was due, not from now: every sleep ends a little late, and these
@@ -85,7 +88,7 @@ double Time::unscaledTime() { return state.real; }
 double Time::now() { return state.fixedFrameTime ? state.real : systemSeconds() - state.started; }
 std::int32_t Time::frameCount() { return state.frames; }
 
-float Time::timeScale() { return state.scale; }
+float Time::timeScale() { return state.held ? 0 : state.scale; }
 void Time::setTimeScale(float scale) { state.scale = scale > 0 && std::isfinite(scale) ? scale : 0; }
 float Time::physicsStep() { return state.physicsStep; }
 void Time::setPhysicsStep(float seconds) { state.physicsStep = std::max(seconds, 0.0001f); }

@@ -87,7 +87,7 @@ TEST_F(MainBaseTest, ShowsTheErrorDialogOnceForAllStuckLoads) {
   main->AsyncLoadStuck();
   main->AsyncLoadStuck();
   EXPECT_EQ(main->shownError(), slow);
-  Time::setTimeScale(0);
+  EXPECT_EQ(Time::timeScale(), 0);
   main->StuckAsyncLoadFinished();
   EXPECT_EQ(main->shownError(), slow);
   main->StuckAsyncLoadFinished();

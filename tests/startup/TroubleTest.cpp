@@ -3,6 +3,7 @@
 #include "game/framework/resources/ResLoadBase.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "tests/support/GameWorld.hpp"
+#include "tests/support/PlayedGame.hpp"
 #include "tests/support/ProgramFolder.hpp"
 
 namespace fs = std::filesystem;
@@ -154,6 +155,35 @@ TEST(Trouble, ALoadThatDoesNotEndIsWaitedFor) {
   queue->stuck = false;
   EXPECT_TRUE(world.until([] { return GameWorld::isState(GAMESTATE::Game); }));
   EXPECT_EQ(GameWorld::shownError(), "");
+}
+
+TEST(Trouble, APauseMayEndOrBeginBelowTheDialogForASlowLoad) {
+  PlayedGame game;
+  ASSERT_TRUE(game.startRace());
+  game.seconds(2);
+  auto* const queue = new StuckQueue(*ResLoadBase::asyncLoadQueue);
+  delete std::exchange(ResLoadBase::asyncLoadQueue, queue);
+  for (const bool pauseEnds : {true, false}) {
+    SCOPED_TRACE(pauseEnds ? "ends" : "begins");
+    queue->stuck = false;
+    if (pauseEnds) {
+      game.pressBack();
+      ASSERT_TRUE(game.sees(GUIPANEL::UiCanvas_PauseMenu));
+    }
+    queue->stuck = true;
+    ResLoadBase::LoadBundleAssetAsync<engine::AssetObject>("XFiles/Features", ".asset");
+    ASSERT_TRUE(game.until([] { return !GameWorld::shownError().empty(); }));
+    game.pressBack();
+    game.seconds(4);  // longer than the countdown after a pause
+    const float z = game.position().z;
+    game.seconds(1);
+    EXPECT_EQ(game.position().z, z);
+    queue->stuck = false;
+    ASSERT_TRUE(game.until([] { return GameWorld::shownError().empty(); }));
+    game.seconds(1);
+    EXPECT_EQ(game.position().z > z + 3, pauseEnds);
+  }
+  EXPECT_FALSE(game.logged("Timescale"));
 }
 
 TEST(Trouble, ASceneThatDoesNotComeIsWaitedFor) {

@@ -5,6 +5,7 @@
 #include "engine/graphics/Camera.hpp"
 #include "engine/scene/Scenes.hpp"
 #include "engine/scene/Transform.hpp"
+#include "engine/time/Clocks.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/config/SettingsBase.hpp"
@@ -113,7 +114,9 @@ engine::Routine ApplicationReload::closeDatabase() {
 void ApplicationReload::reload_destroySceneObjects() {
   for (const engine::Ref<engine::SceneObject> old : listDisableDestroy) engine::destroy(old);
   Loc::instance = nullptr;
-  engine::Time::setTimeScale(1);  // the reload may have been started during a pause
+  // The reload may have been started during a pause, or below the error dialog.
+  engine::Time::setTimeScale(1);
+  engine::Clocks::hold(false);
 }
 
 void ApplicationReload::reload_loadScene() {

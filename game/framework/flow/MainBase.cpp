@@ -5,6 +5,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/graphics/Graphics.hpp"
 #include "engine/scene/Scenes.hpp"
+#include "engine/time/Clocks.hpp"
 #include "engine/time/Scheduler.hpp"
 #include "engine/time/Time.hpp"
 #include "engine/ui/Label.hpp"
@@ -320,15 +321,14 @@ void MainBase::ShowErrorMessage(bool show, bool isRecoverable, std::string_view 
     quit();
     return;
   }
+  engine::Clocks::hold(show);  // a pause may begin or end below the dialog
   const bool visible = errorMessageHolder->activeSelf();
   if (show && !visible) {
-    timescaleWhenErrorMessageActivated = Time::timeScale();
     errorMsgHeaderText->setText(headerText);
     errorMsgText->setText(msgText);
     errorMessageHolder->setActive(true);
   } else if (!show && visible) {
     errorMessageHolder->setActive(false);
-    Time::setTimeScale(timescaleWhenErrorMessageActivated);
   }
 }
 

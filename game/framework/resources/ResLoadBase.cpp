@@ -7,7 +7,6 @@
 #include "engine/graphics/Material.hpp"
 #include "engine/graphics/Sprite.hpp"
 #include "engine/scene/Transform.hpp"
-#include "engine/time/Time.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/framework/core/Log.hpp"
@@ -39,7 +38,6 @@ void ResLoadBase::FirstUpdate() {
 
 void ResLoadBase::EndOfFrameStep() {
   if (asyncLoadQueue) asyncLoadQueue->EndOfFrameStep();
-  if (MainBase::instance && MainBase::instance->errorMessageActive) engine::Time::setTimeScale(0);
 }
 
 void ResLoadBase::ClearCaches() {
