@@ -183,7 +183,8 @@ void Window::takeEvents() {
       case SDL_FINGERMOTION: system_->finger(event.tfinger); break;
       case SDL_KEYDOWN:
       case SDL_KEYUP:
-        if (const auto key = keyOf(event.key.keysym.sym); key && !event.key.repeat)
+        // Of the keys for editing text, only this one is useful when it is held.
+        if (const auto key = keyOf(event.key.keysym.sym); key && (!event.key.repeat || key == Key::Backspace))
           device::addKey(*key, event.type == SDL_KEYDOWN);
         break;
       case SDL_TEXTINPUT: device::addText(event.text.text); break;

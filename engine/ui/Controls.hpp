@@ -79,7 +79,7 @@ private:
 class InputField : public Behaviour {
 public:
   Signal<std::string_view> changed;
-  // Sent after Enter or Escape, or when the object is no longer selected.
+  // Sent after Enter or Escape, when the object is no longer selected, or when the program ends.
   Signal<std::string_view> endEdit;
 
   const std::string& text() const { return text_; }
@@ -91,6 +91,7 @@ public:
 
   void onEnable() override;
   void onDisable() override;
+  void onQuit() override { finish(); }
   void onFieldsWritten() override { show(); }
   void onPointerClick(PointerEvent& event) override;
   void onSelect(PointerEvent& event) override;

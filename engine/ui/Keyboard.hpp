@@ -27,7 +27,7 @@ ENUM(Key,
     Digit8,
     Digit9)
 
-// Whether the key went down or up in this frame.
+// Whether the key went down or up in this frame. A held Backspace goes down again and again.
 bool keyWentDown(Key key);
 bool keyWentUp(Key key);
 // True from the frame in which the key went down until the one before it goes up.

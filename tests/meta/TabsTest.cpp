@@ -269,19 +269,23 @@ TEST(Name, IsTypedInTheSettingsOrBeforeARace) {
         ASSERT_TRUE(world.reachMenu());
         world.seconds(1);
         tapAndWait(world, "Gear");
-        typeName(world, "Jörg the very fast");
+        typeName(world, "Grace");
         tapAndWait(world, "Close");
-        EXPECT_EQ(savedName(), "Jörg the ver");
-      },
+        EXPECT_EQ(savedName(), "Grace");
+        tapAndWait(world, "Gear");
+        typeName(world, "Jörg the very fast");
+      },  // the program ends meanwhile
       MenuWorld::prepare);
 
   MenuWorld world(folder.path);
   MainBase::UserDataInstance()->setInt(IntValues::FarthestGuide_Seen, 2);
   GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_PlayerNameSetter);
   world.seconds(1);
-  typeName(world, "");
-  world.tap("Header");
-  EXPECT_EQ(MenuWorld::text("Name field", "Text"), "Jörg the ver") << "an empty one is refused";
+  for (const char* const blank : {"", "   "}) {
+    typeName(world, blank);
+    world.tap("Header");
+    EXPECT_EQ(MenuWorld::text("Name field", "Text"), "Jörg the ver") << "an empty one is refused";
+  }
   typeName(world, "Ada");
   world.tap("Race under this name");
   EXPECT_EQ(savedName(), "Ada");

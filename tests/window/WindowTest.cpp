@@ -179,6 +179,17 @@ TEST_F(InAWindow, ARaceOutlastsTheFocusAndEndsWithTheWindow) {
   EXPECT_TRUE(MainBase::quitting);
 }
 
+TEST_F(InAWindow, AHeldBackspaceDeletesAWholeName) {
+  ASSERT_TRUE(game.reachMenu());
+  click("Gear");
+  click("Name field");
+  const auto name = [] { return PlayedGame::text(UiCanvas_Settings, "Content/Window/Name field/Text"); };
+  ASSERT_EQ(name(), "PLAYER");
+  display.key("BackSpace", true);
+  EXPECT_TRUE(arrives([&] { return name().empty(); }));
+  display.key("BackSpace", false);
+}
+
 // As a user starts it.
 class TheProgram : public testing::Test {
 protected:

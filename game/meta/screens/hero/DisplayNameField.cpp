@@ -2,10 +2,11 @@
 
 #include "engine/ui/Controls.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/util/text/StringExtensions.hpp"
 
 static void ChangeDisplayName(engine::InputField& field, std::string_view name) {
   PlayerProgress::PlayerCustomization& saved = *PlayerProgressModule::instance()->customization;
-  if (name.empty()) return field.setText(saved.value.DisplayName());
+  if (stringExtensions::Trim(name).empty()) return field.setText(saved.value.DisplayName());
   saved.value.SetDisplayName(std::string(name));
   saved.Save();
 }
