@@ -59,6 +59,21 @@ TEST(Menu, AnswersTheBackKeyOnEachScreen) {
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
+TEST(Menu, HomeReplacesEachScreenSoThatOneIsAlwaysOpen) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  for (const auto& [screen, way] : {std::pair{GUIPANEL::UiCanvas_Settings, "Close"},
+           {GUIPANEL::UiCanvas_Settings, "back key"},
+           {GUIPANEL::UiCanvas_Shop, "back key"}}) {
+    GUIPanels::instance->ShowGUIPanel(screen);
+    expectScreen(world, screen);
+    testing::internal::CaptureStderr();
+    way == std::string_view("Close") ? world.tap(way) : world.pressBackKey();
+    expectScreen(world, GUIPANEL::UiCanvas_Home);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << engine::nameOf(screen) << ", " << way;
+  }
+}
+
 TEST(Menu, KeepsWhatIsSetInTheSettings) {
   const TestFolder folder;
   GameWorld::earlierRun(folder.path, [](GameWorld& world) {
