@@ -91,6 +91,18 @@ TEST(Solids, AWallThatSlidesAfterARunnerStartsNoSecondWallRun) {
   }
 }
 
+TEST(Solids, AWallThatCatchesARunnerTwicePaysOnce) {
+  Course course(PLAYMODE::multiplayer);
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float ahead = 2.5f; ahead < 4; ahead += 0.1f) {
+      SCOPED_TRACE(testing::Message() << ahead << " m before it at " << rate << " frames a second");
+      course.lay({".", ".........m", "."});  // it turns back to the right lane when the hero has just got past its edge
+      course.play(66, {{54 - ahead, Right}});
+    }
+  }
+}
+
 TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
   Course course;
   std::vector<Course::Swipe> swipes;

@@ -83,6 +83,7 @@ void BasicRunnerController::ForgetLastRun() {
   JumpRequestPending = SlideRequestPending = LandingRequestPending = false;
   DropInProgress = DropFromRoto = WallSideJumpInProgress = exitingZipline = false;
   isHaltAllMovement = goalReached = false;
+  lastWallZ = 0;
   CheckOverlaps = true;  // a knock-down that ends the run switches it off
   ControlState = CONTROLSTATE::NoControl;
 }

@@ -271,5 +271,6 @@ private:
   engine::Bounds currentHole;
   engine::Ref<engine::Collider> currSlidingObstacle;
   engine::Ref<LaneObject> currKnockdownObstacle;  // knocks the runner down only once
+  float lastWallZ = 0;                            // where the last climb began
   engine::RoutineHandle SlowDownHandle, DropToMistHandle, SpeedTriggerHandle, fidgetRoutineHandle;
 };

@@ -9,7 +9,10 @@
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
 #include "game/runner/states/BasicRunnerStateMachine.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "game/util/scene/SceneTools.hpp"
+
+#include <utility>
 
 using ResourceNames::EffectTemplates;
 using RunnerSupport::count;
@@ -222,12 +225,17 @@ void BasicRunnerController::ToWallRun() {
 }
 
 void BasicRunnerController::ToWallClimb() {
+  // A moving wall can catch a runner who has just got past its edge. One wall pays likes only once.
+  const float z = Position().z;
+  const bool isNewWall = std::abs(z - std::exchange(lastWallZ, z)) > Gval::LanePieceLength / 2;
   if (IsIn(State::Running, State::Sliding, State::Rolling)) {
     SmartFollower::SetSignal(SmartFollower::SignalType::ShakeMinor, IsPlayerController);
     level().PlayCollisionSound(IsPlayerController);
     level().PlayEffect(EffectTemplates::Character_Hit, Position());
-    showAudience(LikesAsset::ActionType::Collision, IsPlayerController);
+    if (isNewWall) showAudience(LikesAsset::ActionType::Collision, IsPlayerController);
   }
+  const bool jumpedAgainstIt = !GetAnimator()->getBool(OnGroundId);
+  if (isNewWall && jumpedAgainstIt) showAudience(LikesAsset::ActionType::JumpClimb, IsPlayerController);
   KillFallRoutines();
   WallSideJumpInProgress = false;
   SetMovementState(State::WallClimb);

@@ -5,7 +5,6 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
-#include "game/runner/skills/LikesSystem.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
 #include "game/runner/skills/StatSystem.hpp"
 #include "game/util/gameplay/Gval.hpp"
@@ -63,12 +62,10 @@ void WallClimbState::OnStateEnter() {
   runner.OnWall = true;
   setCamera(FollowerSettingType::WallClimb);
 
-  if (skipCollision) {
+  if (skipCollision)
     ActivateClimbingMovement();
-    if (isPlayer() && LikesSystem::Instance) LikesSystem::Instance->ActionPerformed(LikesAsset::ActionType::JumpClimb);
-  } else {
+  else
     count(RUNTIMESTAT::Collisions, isPlayer());
-  }
 }
 
 void WallClimbState::Tick() {
