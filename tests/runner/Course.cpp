@@ -140,7 +140,9 @@ Course::Run Course::play(float z, const std::vector<Swipe>& swipes, const std::f
       pressed = true;
     }
     slideShutters(run.seconds);
+    const float x = place().x;
     frames();
+    run.fastestAside = std::max(run.fastestAside, std::abs(place().x - x) / engine::Time::frameTime());
     if (const SolidsFault fault = solids.check(false); fault != SolidsFault::None)
       ADD_FAILURE() << "the hero " << engine::nameOf(fault) << ' ' << solids.details();
     run.seconds += engine::Time::frameTime();

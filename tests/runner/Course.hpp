@@ -33,6 +33,7 @@ public:
     std::string states;  // all that followed the first, with spaces between them
     float highest = 0;
     float seconds = 0;
+    float fastestAside = 0;  // metres per second; a change to the next lane reaches 24, a hasty one by two lanes 48
   };
   // With a real finger, until the hero is that far into the picture, or for eight seconds. Fails when the hero breaks a
   // rule of SolidsWatch. The function is asked after every frame.

@@ -179,6 +179,27 @@ TEST(RunnerTransitions, AReturnNeverSwingsFurtherOut) {
   EXPECT_EQ(course.place().x, 0);
 }
 
+TEST(RunnerTransitions, HastySwipesLeadToTheirLaneWithoutALeap) {
+  const std::vector<std::vector<SWIPETYPE>> sways = {
+      {Right, Right, Left, Left}, {Right, Right, Left, Left, Left}, {Left, Right, Right, Left, Right}};
+  Course course(PLAYMODE::multiplayer);  // a free run has only three lanes
+  for (const float rate : {15, 60, 144})
+    for (const std::vector<SWIPETYPE>& sway : sways)
+      for (float apart = 1; apart < 5; apart += 0.5f) {
+        SCOPED_TRACE(testing::Message() << &sway - sways.data() << ", " << apart << " m apart, rate " << rate);
+        course.setFrameRate(rate);
+        course.lay({"."});
+        std::vector<Course::Swipe> swipes;
+        float x = 0;
+        for (const SWIPETYPE way : sway) {
+          swipes.push_back({apart * static_cast<float>(swipes.size()), way});
+          x += way == Right ? LevelController::LaneWidth : -LevelController::LaneWidth;
+        }
+        EXPECT_LT(course.play(40, swipes).fastestAside, 50);
+        EXPECT_EQ(course.place().x, x);
+      }
+}
+
 // --- what only the player may cause
 
 TEST(RunnerOfABot, EarnsThePlayerNothingAndLeavesTheGroundAlone) {

@@ -103,6 +103,18 @@ TEST(Solids, AWallThatCatchesARunnerTwicePaysOnce) {
   }
 }
 
+TEST(Solids, WhoTouchesAWallAgainAfterRunningAlongItGlidesBack) {
+  Course course(PLAYMODE::multiplayer);
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float jump = 31; jump <= 34; jump += 0.5f) {
+      SCOPED_TRACE(testing::Message() << "jumps at " << jump << " m, rate " << rate);
+      course.lay({"..####", ".", "."});
+      EXPECT_LT(course.play(60, {{14, Left}, {jump, Up}, {jump + 0.5f, Left}}).fastestAside, 50);
+    }
+  }
+}
+
 TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
   Course course;
   std::vector<Course::Swipe> swipes;

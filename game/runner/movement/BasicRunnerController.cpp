@@ -79,6 +79,7 @@ void BasicRunnerController::ForgetLastRun() {
   MyAnimator->setSpeed(1);
   speedUpModifier = SpeedBoostModifier = LaneSpeedUpModifier = nextJumpModifier = 1;
   PreviousLane = RequestedLane = CurrentLane;
+  lastSideHit = nullptr;
   LaneChangeRequestPending = LaneChangeInProgress = LaneChangeOnRampInProgress = false;
   JumpRequestPending = SlideRequestPending = LandingRequestPending = false;
   DropInProgress = DropFromRoto = WallSideJumpInProgress = exitingZipline = false;

@@ -137,9 +137,8 @@ public:
   // Starts the change to `RequestedLane` in the next step.
   void RequestLaneChange();
   void LaneChangeFinished();
-  // Moves the runner to the middle of the nearest lane at once.
+  // These three move the runner gradually to the middle of a lane, unless it is changing lane.
   void CheckLanePosition();
-  // These two move the runner there gradually, unless it is changing lane.
   void WarpToClosestLane();
   void WarpToCurrentLane();
   // Moves the runner sideways during a side jump off a wall, at most to the outermost lane.

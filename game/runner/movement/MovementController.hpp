@@ -156,7 +156,7 @@ protected:
   virtual void LiftingStateHit(const engine::RayHit&) {}
   virtual void ClimbStateHit(const engine::RayHit&) {}
 
-  // The wall of the last wall run. A later hit by the same wall does not start a sudden wall run.
+  // The wall of the last wall run. Whoever hits it again returns to its lane instead of running along it.
   engine::Ref<engine::Collider> lastSideHit;
 
 private:

@@ -92,11 +92,19 @@ void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obsta
 }
 
 void MovementController::StartSuddenWallRun(const engine::Collider& wall) {
-  if (std::exchange(lastSideHit, &wall) == &wall) return;
+  const engine::Bounds box = wall.bounds();
+  const float side = Position().x < box.center().x ? 1 : -1;
+  if (std::exchange(lastSideHit, &wall) == &wall) {
+    // One wall pays once, so the runner does not run along it again, but returns to its lane.
+    if (Movement.x * side > 0) {
+      LaneChangeInterruptionPending = true;
+      Movement.x = 0;
+    }
+    return;
+  }
   LaneChangeInterruptionPending = true;
   suddenObstacleHit = true;
-  const engine::Bounds box = wall.bounds();
-  wallRunDirection = Position().x < box.center().x ? 1 : -1;
+  wallRunDirection = side;
   obstacleHitPos = wall.closestPoint(GetCenterInWorld());
   obstacleHitPos.x = wallRunDirection > 0 ? box.min.x : box.max.x;
   ChangeMovementState(State::WallRun);

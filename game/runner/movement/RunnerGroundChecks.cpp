@@ -45,8 +45,7 @@ void BasicRunnerController::ControllerUpdate() {
 
 bool BasicRunnerController::ShouldKeepToLane() const {
   return HasControl(CONTROLSTATE::InputControl) && !LaneChangeInProgress && !LaneChangeRequestPending &&
-         !WallRunBasicJumpInProgress && !WallSideJumpInProgress &&
-         !IsIn(State::WallRun, State::WallClimb, State::Lifting);
+         !WallSideJumpInProgress && !IsIn(State::WallRun, State::WallClimb, State::Lifting);
 }
 
 void BasicRunnerController::ControllerLateCheck() {

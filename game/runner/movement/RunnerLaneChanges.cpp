@@ -24,6 +24,14 @@ using RunnerSupport::recordPosition;
 using RunnerSupport::tolerance;
 using State = MOVEMENTSTATE;
 
+namespace {
+
+bool isInMiddleOf(std::int32_t lane, float x) {
+  return std::abs(x - LevelController::GetLaneXPos(lane, 1)) <= tolerance;
+}
+
+}  // namespace
+
 // --- swipes
 
 void BasicRunnerController::MoveRight(float) { MoveSideways(1); }
@@ -100,12 +108,13 @@ void BasicRunnerController::LaneChangeUpdate() {
 
 void BasicRunnerController::PerformLaneChange() {
   if (Main::instance->menuIsLoading) return;
-  returnToLane = LaneChangeInProgress && RequestedLane == PreviousLane;
-  CurrentLane = RequestedLane;
+  // A change that began between two lanes, after an earlier swipe, has no lane to return to.
+  returnToLane = LaneChangeInProgress && isInMiddleOf(RequestedLane, laneChangeStartX);
+  const bool isSwiped = std::exchange(CurrentLane, RequestedLane) != RequestedLane;
   LaneChangeInterruptionPending = LaneChangeRequestPending = false;
   LaneChangeInProgress = true;
   laneChangeStartTime = laneChangeRequestTime;
-  if (IsIn(State::Sliding)) {
+  if (isSwiped && IsIn(State::Sliding)) {
     StopSlide();
     SetDefaultMovementState();
   }
@@ -188,13 +197,8 @@ void BasicRunnerController::LaneChangeFinished() {
 // --- the middle of the lane
 
 void BasicRunnerController::CheckLanePosition() {
-  const std::int32_t lane = LevelController::GetClosestLane(Position().x);
-  const float middle = LevelController::GetLaneXPos(lane, 1);
-  if (lane == CurrentLane && std::abs(Position().x - middle) <= tolerance) return;
-  CurrentLane = lane;
-  SetX(middle);
-  recordPosition(*this);
-  LaneChangeRequestPending = LaneChangeInterruptionPending = false;
+  CurrentLane = LevelController::GetClosestLane(Position().x);
+  WarpToCurrentLane();
 }
 
 void BasicRunnerController::WarpToClosestLane() { GlideToLane(LevelController::GetClosestLane(Position().x)); }
@@ -204,7 +208,7 @@ void BasicRunnerController::WarpToCurrentLane() { GlideToLane(CurrentLane); }
 void BasicRunnerController::GlideToLane(std::int32_t lane) {
   if (LaneChangeInProgress) return;
   RequestedLane = lane;
-  if (std::abs(Position().x - LevelController::GetLaneXPos(RequestedLane, 1)) > tolerance) RequestLaneChange();
+  if (!isInMiddleOf(lane, Position().x)) RequestLaneChange();
 }
 
 // --- walls beside the runner
