@@ -131,6 +131,21 @@ TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
   }
 }
 
+TEST(Solids, AFallWaitsForOneLaneChangeOnly) {
+  constexpr float edge = 24, wayOfALaneChange = 5;  // metres
+  Course course;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float off = edge - 2; off <= edge + 1; off += 0.5f)
+      for (float back = off + 2; back < off + wayOfALaneChange; ++back) {
+        SCOPED_TRACE(testing::Message() << "off at " << off << " m, back at " << back << ", rate " << rate);
+        course.lay({".", "//##", "."});
+        course.play(40, {{off, Left}, {back, Right}}, [] { return Course::runner().IsIn(State::Dropping); });
+        EXPECT_LT(course.place().z, edge + wayOfALaneChange + 60 / rate);
+      }
+  }
+}
+
 TEST(Solids, NobodyClimbsThroughACanopy) {
   Course course;
   course.hero().StatSystem->InitStat(200, 200, 200);

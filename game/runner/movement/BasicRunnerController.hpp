@@ -230,6 +230,8 @@ private:
   void MoveSideways(std::int32_t direction);
   void StartWallRun(const engine::RayHit& wall, float direction);
   void LaneChangeUpdate();
+  // Returns false if no lane change is in progress, or if the fall has already waited for as long as one takes.
+  bool PostponeFall();
   void GlideToLane(std::int32_t lane);
   void PerformLaneChange();
   void BeginReturn();
@@ -267,6 +269,7 @@ private:
   float laneChangeDuration = 0;
   double laneChangeRequestTime = 0, laneChangeStartTime = 0;
   bool returnToLane = false;
+  float fallDelay = 0;  // seconds for which lane changes have delayed the fall that is due
   engine::Bounds currentHole;
   engine::Ref<engine::Collider> currSlidingObstacle;
   engine::Ref<LaneObject> currKnockdownObstacle;  // knocks the runner down only once

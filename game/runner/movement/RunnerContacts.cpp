@@ -231,12 +231,7 @@ engine::Routine BasicRunnerController::HandleSpeedTrigger(float change) {
 void BasicRunnerController::HoleTriggerEvent(const RayHit& hit) {
   if (IgnoreHoles || IsIn(State::Lifting, State::WallRun, State::WallClimb, State::Dead)) return;
   currentHole = hit.collider->bounds();
-  if (LaneChangeInProgress) {
-    dropDownRequested = true;  // set again in every step in which the runner touches the hole
-    return;
-  }
-  WarpToClosestLane();
-  DropDownIntoAbyss();
+  if (!PostponeFall()) DropDownIntoAbyss();
 }
 
 void BasicRunnerController::DropDownIntoAbyss() {
@@ -254,6 +249,7 @@ engine::Routine BasicRunnerController::DroppingIntoMist(bool wasLifted) {
   MainController->DisableShadow();
   Vector3 currentPosition = Position();
   const float dropSpeed = Settings->DropSpeed * SpeedUpModifier();
+  const float sidewaysSpeed = LevelController::LaneWidth / Settings->LaneChangeDuration;
   float forwardSpeed = wasLifted ? Settings->LiftDroppingForwardSpeed
                                  : CurrentMovementSpeed() * Settings->FreeFallingForwardSpeedMultiplier;
 
@@ -262,6 +258,9 @@ engine::Routine BasicRunnerController::DroppingIntoMist(bool wasLifted) {
     if (currentPosition.y < Settings->FallActivationHeight || WallCheckWhileDropping(currentHole.min.z))
       forwardSpeed = 0;
     currentPosition += Vector3{0, -dropSpeed, forwardSpeed} * MainBase::deltaTime;
+    // A lane change may have ended beside the hole.
+    currentPosition.x =
+        engine::moveTowards(currentPosition.x, currentHole.center().x, sidewaysSpeed * MainBase::deltaTime);
     transform().setPosition(currentPosition);
     co_await engine::nextFrame;
     if (!IsIn(State::FreeFalling)) co_return;

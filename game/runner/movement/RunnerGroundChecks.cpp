@@ -215,10 +215,7 @@ void BasicRunnerController::CheckLostFooting(bool wasHigh) {
     }
   }
   // At an edge, the fall starts one step later.
-  if (LaneChangeInProgress)
-    dropDownRequested = true;
-  else if (!wasHigh && !inZipline)
-    ChangeMovementState(State::Dropping);
+  if (!PostponeFall() && !wasHigh && !inZipline) ChangeMovementState(State::Dropping);
 }
 
 // Returns true if the runner is still on its ramp. Sets `LaneChangeOnRampInProgress` if a lane change leaves a rising

@@ -94,9 +94,10 @@ void BasicRunnerController::RequestLaneChange() {
 // --- lane change
 
 void BasicRunnerController::LaneChangeUpdate() {
-  // A fall waits until the current lane change, or the return from it, has ended. It starts before any other change.
-  // The ground check sets the flag again in every step in which the fall is still due.
+  // A fall waits for the current lane change, and starts before any other change except the return from this one.
+  // `PostponeFall` sets the flag again in every step in which the fall is still due.
   const bool fallComesFirst = std::exchange(dropDownRequested, false);
+  fallDelay = fallComesFirst ? fallDelay + StepTime() : 0;
   const bool turnsBack = LaneChangeInProgress && RequestedLane == PreviousLane;
   if (fallComesFirst && !turnsBack)
     laneChangeRequestTime = Now();
@@ -104,6 +105,11 @@ void BasicRunnerController::LaneChangeUpdate() {
     PerformLaneChange();
   if (LaneChangeInProgress) LaneChangeProgressCheck();
   if (WallSideJumpInProgress) CheckWallSideJumpWallHit();
+}
+
+bool BasicRunnerController::PostponeFall() {
+  dropDownRequested = LaneChangeInProgress && fallDelay < Settings->LaneChangeDuration;
+  return dropDownRequested;
 }
 
 void BasicRunnerController::PerformLaneChange() {
