@@ -1,12 +1,39 @@
+#include "engine/base/Registration.hpp"
+#include "engine/ui/Canvas.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/services/consent/AgeGate.hpp"
 #include "game/ui/race/UiCanvas_PauseMenu.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/ui/screens/UIPanelAnimatorHelper.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "tests/support/GameWorld.hpp"
 
+#include <cmath>
+#include <map>
+
 namespace {
+
+// Looks at all screens as each frame is about to be drawn, and notes those that appear or vanish all at once.
+class FadeWatch : public engine::Behaviour {
+public:
+  std::vector<std::string> flashes;
+
+  void onLateFrame() override {
+    std::map<std::string, float> now;
+    for (const auto& content : engine::Scenes::findAll<UIPanelAnimatorHelper>())
+      now[content->transform().parent()->name()] += content->getComponent<engine::CanvasGroup>()->alpha();
+    for (const auto& [screen, alpha] : now)
+      if (std::abs(alpha - before[screen]) > 0.5f) flashes.push_back(screen);
+    for (const auto& [screen, alpha] : before)
+      if (alpha > 0.5f && !now.contains(screen)) flashes.push_back(screen);
+    before = std::move(now);
+  }
+
+private:
+  std::map<std::string, float> before;
+};
+COMPONENT(FadeWatch, engine::Behaviour);
 
 bool isTop(GUIPANEL screen) {
   return GameWorld::isOpen(screen) && GUIPanels::instance->GetLatestPanel()->panelType == screen;
@@ -72,6 +99,35 @@ TEST(Menu, HomeReplacesEachScreenSoThatOneIsAlwaysOpen) {
     expectScreen(world, GUIPANEL::UiCanvas_Home);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "") << engine::nameOf(screen) << ", " << way;
   }
+}
+
+TEST(Menu, ScreensAppearAndVanishWithoutAFlash) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+  const auto watch = engine::SceneObject::create("Watch")->addComponent<FadeWatch>();
+  world.frames();
+  watch->flashes.clear();  // the home screen was there before it
+  for (const float framesPerSecond : {60.0f, 30.0f}) {
+    world.application.setFixedFrameTime(1 / framesPerSecond);
+    for (const char* const control : {"Gear", "Language"}) {
+      world.tap(control);
+      world.seconds(0.8f);
+    }
+    for (const GUIPANEL screen : {GUIPANEL::UiCanvas_Settings, GUIPANEL::UiCanvas_Home}) {
+      world.pressBackKey();
+      expectScreen(world, screen);
+    }
+    for (const char* const tab : {"Shop", "Home"}) {
+      world.tap(tab);
+      world.seconds(0.8f);
+    }
+    world.pressBackKey();
+    expectScreen(world, GUIPANEL::UiCanvas_QuitMenu);
+    world.pressBackKey();
+    expectScreen(world, GUIPANEL::UiCanvas_Home);
+  }
+  EXPECT_EQ(watch->flashes, std::vector<std::string>());
 }
 
 TEST(Menu, KeepsWhatIsSetInTheSettings) {
