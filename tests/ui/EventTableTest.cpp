@@ -30,7 +30,6 @@ TEST(EventTable, LeadsIntoARaceAndBack) {
   EXPECT_EQ(Main::instance->RuntimeStatisticsValues->PlayMode(), PLAYMODE::multiplayer);
   EXPECT_TRUE(events.IsInputBlocked());
 
-  Gval::playerTransform->object().setActive(true);  // it was hidden for the way
   events.DefaultBehaviour(ID::Button_StartGame, "3");
   EXPECT_TRUE(world.logged("Bad GameState to enter level 3 LoadingScreen"));
   ASSERT_TRUE(world.until([] { return LevelController::instance && LevelController::instance->InitializeDone(); }));

@@ -123,7 +123,6 @@ engine::Routine Main::LevelLoading_StartRoutine() {
   // visible.
   const engine::Ref<LoadingScreenBase> canvas = LoadingScreenBase::_instance;
   const bool seen = !canvas || !canvas->LoadingScreenVisible() || canvas->darkenLerpEnabled;
-  if (player) player->object().setActive(true);  // the start button has hidden the character
   if (RuntimeStatisticsValues->levelStartType == LevelStartType::RotateCameraAndRunToTargetSite) {
     if (slots)
       for (const engine::Ref<engine::Animator> animator :

@@ -211,7 +211,7 @@ void startGame(const Event& event) {
   RuntimeStatistics& run = *main.RuntimeStatisticsValues;
   run.SetPlayMode(mode);
   run.ClearCurrentMultiplayerStatistics(true);
-  if (MainMenuCamera::instance) MainMenuCamera::instance->ShowMenuCharacter(false, GAMESTATE::Game);
+  if (MainMenuCamera::instance) MainMenuCamera::instance->ShowMenuCharacter(true, GAMESTATE::Game);
 
   PlayerProgress::RaceRecordsPlayerProgress& records = *RaceModule::Instance()->RaceRecordPlayerProgress;
   ++records.value.roundStartCount;
