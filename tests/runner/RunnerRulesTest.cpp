@@ -97,6 +97,19 @@ TEST(RunnerSpeed, ABoostIntoAWallKnocksDownUnlessItJumps) {
   EXPECT_THAT(course.errors(), testing::IsEmpty());
 }
 
+TEST(RunnerSpeed, AKnockdownInTheAirIsAFall) {
+  Course course;
+  course.lay({".x"});
+  course.play(8, {{2, Up}}, isIn(State::Dead));
+  ASSERT_TRUE(isIn(State::Dead)());
+  ASSERT_GT(course.place().y, 1);
+  for (float y = course.place().y; y > 0; y = course.place().y) {
+    course.frames();
+    ASSERT_LT(course.place().y, y);
+    ASSERT_GT(course.place().y, y - 0.5f);
+  }
+}
+
 TEST(RunnerSpeed, TheKnockdownThatEndsABoostShakesTheCamera) {
   Course course(PLAYMODE::multiplayer);
   course.lay({"....#"});

@@ -94,7 +94,7 @@ public:
   void ChangeMovementState(MOVEMENTSTATE next) override;
   BasicRunnerState& CurrentBasicRunnerState() const;
   // Called for an obstacle that knocks the runner down instead of being climbed.
-  void TriggerKnockdown(engine::Ref<LaneObject> hitObject);
+  void TriggerKnockdown();
 
   // Each of these is called by the state that has ended, and chooses the next state.
   void OnSlidingStateExit();

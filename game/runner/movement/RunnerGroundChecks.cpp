@@ -72,7 +72,7 @@ void BasicRunnerController::CheckWallHit() {
   const engine::Ref<LaneObject> obstacle = wall.collider->getComponentInParents<LaneObject>();
   const bool spared = obstacle && obstacle->isIgnoreOnAirKnockdown && IsIn(State::FreeFalling, State::Jumping);
   if (obstacle && obstacle->isHitKnockdown && obstacle != currKnockdownObstacle && !spared) {
-    TriggerKnockdown(obstacle);
+    TriggerKnockdown();
     currKnockdownObstacle = obstacle;
   } else {
     ChangeMovementState(State::WallClimb);

@@ -291,10 +291,9 @@ void BasicRunnerController::KnockDownBoosted() {
   CurrentJumpIndex = 0;
 }
 
-void BasicRunnerController::TriggerKnockdown(engine::Ref<LaneObject> hitObject) {
+void BasicRunnerController::TriggerKnockdown() {
   ThrowBack();
-  Movement.y = 0;
-  SetY(hitObject->transform().position().y);
+  Movement.y = 0;  // DeadState lowers a runner that was hit in the air
   FallDead();
   if (IsPlayerController) level().PlayerMovementStateChanged(State::Dead);
 }
