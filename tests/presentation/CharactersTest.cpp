@@ -268,7 +268,7 @@ TEST(Courier, TheControllerFollowsWhatTheRunnerTellsIt) {
           "Land "
           "/ Run >Run",
           "BoostCollision >KnockedDown Run >Run OutOfStamina >OutOfBreath Run >Run",
-          "Fidget / +Finish >Finish Idle >Cheer FidgetType=1 Fidget >LookAround"}) {
+          "Fidget / +Finish >Finish Idle >Cheer FidgetType=1 Fidget >Wave"}) {
     const auto animator = world.place("Characters/Courier")->getComponent<engine::Animator>();
     std::istringstream words(std::string("Prepare >Ready +OnGround Run >Run ") + story);
     for (std::string word; words >> word;) {
