@@ -278,6 +278,19 @@ TEST(RescueDrone, RisesAtOnceFromWhereverTheRunnerFell) {
   }
 }
 
+TEST(RescueDrone, TellsInEveryKindOfRunHowToLetGo) {
+  for (const PLAYMODE mode : {PLAYMODE::free_run, PLAYMODE::multiplayer})
+    GameWorld::inAnotherProcess([mode] {
+      Course course(mode);
+      course.lay({"_"});
+      course.play(60, {}, isIn(State::Lifting));
+      course.seconds(2);
+      EXPECT_TRUE(GameWorld::isSeen("Drone hint")) << engine::nameOf(mode);
+      course.swipe(SWIPETYPE::Down);
+      EXPECT_FALSE(GameWorld::isSeen("Drone hint")) << engine::nameOf(mode);
+    });
+}
+
 TEST(RescueDrone, FindsAHoleUnderTheOpenSkyOrGivesUpAndHidesAfterwards) {
   Course course;
   BasicRunnerController& runner = course.runner();

@@ -8,6 +8,7 @@
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/movement/RunnerSupport.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/gameplay/Gval.hpp"
 
 #include <utility>
@@ -24,8 +25,9 @@ using Blocked = RotoNPC::BlockedDirection;
 
 namespace {
 
+// Takes the display from the list of screens, because the level knows it only in a race.
 void showDroneInstruction(bool show) {
-  if (level().gameplayCanvas) level().gameplayCanvas->SetRotoInstruction(show);
+  if (const auto display = GUIPanels::instance->GetInstance<UiCanvas_GamePlay>()) display->SetRotoInstruction(show);
 }
 
 }  // namespace
