@@ -77,6 +77,17 @@ TEST(Home, EndsATallyOfMoreLikesThanItHasIconsAndGivesTheLessonItsFilterBack) {
   EXPECT_FALSE(MenuWorld::isSeen("To unlock"));
 }
 
+TEST(Home, CelebratesANewRaceBeforeTheNextLesson) {
+  MenuWorld world;
+  giveFirstBag();
+  comeHomeWithLikes(world, RaceModule::Instance()->GetRace(1).likesRequirement);
+  ASSERT_TRUE(world.until([] { return MenuWorld::isSeen("New race"); }, 5));
+  world.seconds(2.5f);
+  EXPECT_FALSE(MenuWorld::isSeen("Finger"));
+  world.seconds(1.5f);
+  EXPECT_TRUE(MenuWorld::isSeen("Finger"));
+}
+
 TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
   MenuWorld world;
   PlayerProgressModule& progress = *PlayerProgressModule::instance();

@@ -167,8 +167,16 @@ TEST(FirstHour, LeadsFromAWinOverBagAndUpgradeToAFasterRace) {
   game.lookAndTap(UiCanvas_GetStat, "token");
   game.lookAndTap(UiCanvas_GetGadget, "gadget-new");
   game.lookAndTap(UICanvas_GachaSummary, "summary");
+  const auto isStronger = [&] {
+    return MenuWorld::text("Stats", "run/Points") == std::to_string(1 + game.firstToken());
+  };
+  ASSERT_FALSE(isStronger());
+  EXPECT_TRUE(game.until([&] { return isStronger() || MenuWorld::isSeen("Finger"); }, 3));
+  game.seconds(0.3f);
+  EXPECT_FALSE(MenuWorld::isSeen("Finger")) << "the better stat comes first";
   game.seconds(3);
-  EXPECT_EQ(MenuWorld::text("Stats", "run/Points"), std::to_string(1 + game.firstToken()));
+  EXPECT_TRUE(MenuWorld::isSeen("Finger"));
+  EXPECT_TRUE(isStronger());
   EXPECT_EQ(MenuWorld::text("TopBar", "Counters/Area/Coins/Text"), std::to_string(100 + game.firstGold()));
 
   RaceModule::Instance()->SetRaceIndex(0);  // the same start, to compare

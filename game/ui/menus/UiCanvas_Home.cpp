@@ -16,6 +16,7 @@
 #include "game/meta/progress/UnclaimedWinnings.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/home/Teacher.hpp"
+#include "game/meta/screens/home/UiContent_Stats.hpp"
 #include "game/meta/screens/home/VictoryRoadSummary.hpp"
 #include "game/opponents/race/RacesAsset.hpp"
 #include "game/persistence/save/DataHandler.hpp"
@@ -80,6 +81,7 @@ void UiCanvas_Home::init(const PanelArgs&, const LinkedLoads&) {
   }
   const RaceModule& race = *RaceModule::Instance();
   if (race.IsRaceCompleted || race.IsDebugLikesCurrent) bankLikes();
+  onFrame();
   UIController::instance->UpdateLikesText(-likesToAdd);
 }
 
@@ -104,7 +106,17 @@ void UiCanvas_Home::closing() {
   stopAllRoutines();
   for (const auto pickUp : {pickUp_Left, pickUp_Right}) pickUp->Stop();
   giveInputBack();
+  Teacher::SetWaiting(false);
   UIController::instance->UpdateLikesText();
+}
+
+void UiCanvas_Home::onFrame() { Teacher::SetWaiting(isCelebrating()); }
+
+// True while likes, a new race or better stats have the player's attention. A lesson would cover them.
+bool UiCanvas_Home::isCelebrating() const {
+  const engine::AnimatorStateInfo preview = previewGroupAnim->currentState();
+  return likesToAdd > 0 || filling.isRunning() || UiContent_Stats::IsAnimating() ||
+         (preview.isName("PreviewGroup_Unlocking") && preview.normalizedTime < 1);
 }
 
 // --- what it shows
@@ -173,7 +185,6 @@ void UiCanvas_Home::bankLikes() {
   likesToAdd = std::max(likesToAdd, 0);
   isUnlockNewStage = IsUnlockNewStage();
   if (isUnlockNewStage) filterBeforeTally = std::exchange(EventHandlerBase::_instance->onlyAllowInputId, ID::LAST);
-  Teacher::SetWaiting(isUnlockNewStage);
   if (likesToAdd > 0) startRoutine(flyLikes());
 }
 
@@ -225,7 +236,6 @@ void UiCanvas_Home::endTally() {
 
 // If a tutorial has set its own filter meanwhile, this remains.
 void UiCanvas_Home::giveInputBack() {
-  Teacher::SetWaiting(false);
   ID& filter = EventHandlerBase::_instance->onlyAllowInputId;
   if (const auto before = std::exchange(filterBeforeTally, std::nullopt); before && filter == ID::LAST)
     filter = *before;

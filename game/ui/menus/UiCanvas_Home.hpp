@@ -41,6 +41,7 @@ public:
   // Shows the selected race.
   void show() override;
   void closing() override;
+  void onFrame() override;
 
   // --- the buttons
 
@@ -90,6 +91,7 @@ private:
   void AddLike();
   engine::Routine countUp(std::int32_t missing);
   void endTally();
+  bool isCelebrating() const;
   void giveInputBack();
 
   void showRace(bool isUnlocked);

@@ -1,7 +1,6 @@
 #include "game/meta/screens/home/Teacher.hpp"
 
 #include "engine/base/Registration.hpp"
-#include "engine/ui/Canvas.hpp"
 #include "engine/ui/RectTransform.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/TutorialPlayerProgressModule.hpp"
@@ -44,8 +43,8 @@ void Teacher::Dismiss() {
 }
 
 void Teacher::SetWaiting(bool waiting) {
-  if (InvertMasker::Instance) InvertMasker::Instance->getComponentInParents<engine::Canvas>()->setEnabled(!waiting);
-  if (Instance) Instance->getComponentInParents<engine::Canvas>()->setEnabled(!waiting);
+  if (InvertMasker::Instance) InvertMasker::Instance->object().setActive(!waiting);
+  if (Instance) Instance->object().setActive(!waiting);
 }
 
 bool Teacher::IsHoldingInput() { return EventHandlerBase::_instance->onlyAllowInputId != Quennet::Input::ID::None; }

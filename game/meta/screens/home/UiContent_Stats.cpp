@@ -39,7 +39,9 @@ void UiContent_Stats::Refresh() {
 }
 
 void UiContent_Stats::Animate(std::vector<Reward> rewards) {
-  if (instance) instance->startRoutine(instance->_Animate(std::move(rewards)));
+  if (!instance) return;
+  instance->animation.kill();
+  instance->animation = instance->startRoutine(instance->_Animate(std::move(rewards)));
 }
 
 engine::Routine UiContent_Stats::_Animate(std::vector<Reward> rewards) {
@@ -61,6 +63,11 @@ engine::Routine UiContent_Stats::_Animate(std::vector<Reward> rewards) {
     icon->rarity->setSprite(frames->Get(tokenInfoList[i].rarity).tokenFrame);
   }
   Refresh();
+
+  constexpr float secondsToDance = 1.5f;
+  if (tokenInfoList.empty()) co_return;
+  while (!tokenInfoList.empty()) co_await engine::nextFrame;
+  co_await engine::seconds(secondsToDance);
 }
 
 void UiContent_Stats::AddToken() {

@@ -26,6 +26,8 @@ public:
   // Shows how the tokens among `rewards` fly in, and counts them. The player owns them already. Does nothing if there
   // is no instance.
   static void Animate(std::vector<Reward> rewards);
+  // True until the last token has arrived and the hero has danced for it.
+  static bool IsAnimating() { return instance && instance->animation.isRunning(); }
   // Shows the saved stats, minus the points of the tokens that are still flying.
   void Refresh();
 
@@ -52,5 +54,6 @@ private:
   engine::Ref<engine::Animator> runAnim, climbAnim, wallrunAnim;   // have the state ANIM_PULSE
   engine::Ref<Kelpin::UI::UiContent_PickUp> pickUp;                // its icons are UiContent_StatTokens
 
+  engine::RoutineHandle animation;
   std::vector<Reward> tokenInfoList;  // the tokens that are still flying, in the order of their arrival
 };
