@@ -1,5 +1,6 @@
 // The first quarter of an hour, by touches. In races the autopilot steers.
 
+#include "engine/animation/Animator.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
@@ -12,6 +13,7 @@
 #include "game/ui/text/LocalizationUIElement.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
@@ -26,6 +28,10 @@ namespace {
 float runnerZ() { return RaceDirector::player()->Position().z; }
 bool tutorialIsDone() { return MainBase::UserDataInstance()->getIntFlag(IntValueFlag::TutorialDone); }
 std::int32_t savedLikes() { return PlayerProgressModule::instance()->resources->value.Likes(); }
+
+bool heroIsIn(std::string_view state) {
+  return Gval::playerTransform->getComponent<MainCharacterController>()->MyAnimator->currentState().isName(state);
+}
 
 void answerTheAgeQuestion(PlayedGame& game) {
   ASSERT_TRUE(game.until([] { return engine::Scenes::findByName("Slider") != nullptr; }));
@@ -141,6 +147,7 @@ TEST(NewPlayer, LearnsRacesThreeRoundsAndIsRemembered) {
       ASSERT_TRUE(game.sees(UiCanvas_RaceFinished));
       game.seconds(1.5f);
       game.picture(name + "-result");
+      EXPECT_TRUE(game.until([] { return heroIsIn("Cheer"); }, 5));
       EXPECT_EQ(savedLikes(), 0);
       if (round < 3) game.press("Next round");
     }
@@ -239,10 +246,13 @@ TEST(NewPlayer, SkipsTheGuideFailsAndKeepsTheLikes) {
   ASSERT_TRUE(game.sees(UiCanvas_RaceFinished));
   game.seconds(1.5f);
   game.picture("failed-result");
+  EXPECT_TRUE(heroIsIn("Beaten"));
   ASSERT_FALSE(engine::Scenes::findByName("Next round"));
   const std::int32_t likes = RaceModule::Instance()->likesCurrent;
   game.press("End run");
   ASSERT_TRUE(game.sees(UiCanvas_Home));
+  game.seconds(0.5f);
+  EXPECT_FALSE(heroIsIn("Beaten")) << "the next race is another chance";
   EXPECT_EQ(savedLikes(), likes);
   EXPECT_THAT(game.errors(), IsEmpty());
 }

@@ -14,6 +14,7 @@
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
+#include "game/runner/movement/RunnerAnimatorIds.hpp"
 #include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/gameplay/Gval.hpp"
@@ -52,6 +53,7 @@ void MenuCharController::LoadMenuCharacter() {
   playerInstance->setPosition({});
   playerInstance->setEulerAngles({0, towardsTheCamera, 0});
   fidgetModel = playerInstance->getComponent<MainCharacterController>();
+  if (hasQualified) takeRaceEndPose();
   LoadMainMenuSkip::FinishedState(LoadMainMenuSkip::LoadState::character);
 }
 
@@ -87,6 +89,18 @@ engine::Routine MenuCharController::fidget() {
     if (GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_Home))
       AudioSystem::instance->playEffectClip(sounds[type], false);
   }
+}
+
+void MenuCharController::ShowRaceEnd(std::optional<bool> qualified) {
+  hasQualified = qualified;
+  if (fidgetModel) takeRaceEndPose();
+}
+
+void MenuCharController::takeRaceEndPose() const {
+  engine::Animator& animator = *fidgetModel->MyAnimator;
+  animator.setInt(RunnerAnimatorIds::GoalType, hasQualified.value_or(true) ? 0 : 1);
+  animator.setBool(RunnerAnimatorIds::FinishId, hasQualified.has_value());
+  animator.setTrigger(RunnerAnimatorIds::IdleId);
 }
 
 void MenuCharController::AnimateDance() {

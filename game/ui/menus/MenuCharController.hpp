@@ -7,6 +7,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 
 class EffectPlayer;
 class MainCharacterController;
@@ -25,6 +26,9 @@ public:
 
   // Uses the runner of the last race if there is one; otherwise creates one in the equipped skin.
   void LoadMenuCharacter();
+  // While `qualified` has a value, the character cheers, or looks as beaten as behind the finish line. This also holds
+  // for a character that is loaded later.
+  void ShowRaceEnd(std::optional<bool> qualified);
   // Dances once, then continues with the idle animations.
   void AnimateDance();
   // `effect` is one of the two teleport effects. Returns null, and logs an error, if it is not loaded yet.
@@ -49,6 +53,7 @@ public:
   FIELDS(minFidgetAnimTime, maxFidgetAnimTime, characterTeleportSlots, charModels)
 
 private:
+  void takeRaceEndPose() const;
   engine::Routine LoadMenuTemplates();
   void StartFidgetLoop();
   engine::Routine fidget();
@@ -59,6 +64,7 @@ private:
   float maxFidgetAnimTime = 5;
   engine::Ref<MainCharacterController> charModels;
 
+  std::optional<bool> hasQualified;
   engine::RoutineHandle entranceAnimsHandle;
   engine::RoutineHandle fidgetRoutine;  // idle animations, or the dance
   std::map<ResourceNames::EffectTemplates, std::unique_ptr<ObjectPool>> menuEffectPools;

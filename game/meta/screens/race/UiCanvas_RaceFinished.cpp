@@ -9,6 +9,8 @@
 #include "game/meta/screens/race/CurrentRound.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
+#include "game/ui/menus/MainMenuCamera.hpp"
+#include "game/ui/menus/MenuCharController.hpp"
 #include "game/ui/race/PlaceSuffix.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
@@ -32,6 +34,11 @@ constexpr RoundEnd roundEnds[2][2] = {
         {"RaceFinished_RoundEnd_Double", AudioEffectClips::SFX_Result_Win}},
 };
 
+void poseHero(std::optional<bool> qualified) {
+  if (const auto menu = MainMenuCamera::instance; menu && menu->MenuCharacterController)
+    menu->MenuCharacterController->ShowRaceEnd(qualified);
+}
+
 bool wasTheFinal() { return CurrentRound::number() >= RaceModule::RoundCount; }
 
 }  // namespace
@@ -49,7 +56,10 @@ void UiCanvas_RaceFinished::show() {
   likeText_Red->setText(std::to_string(race.likesCurrent));
   doublelikeText->setText(std::to_string(2 * race.likesCurrent));
   AudioSystem::instance->playEffectClip(end.sound, false);
+  poseHero(qualified);
 }
+
+void UiCanvas_RaceFinished::closing() { poseHero({}); }
 
 std::string_view UiCanvas_RaceFinished::GetPlacementOridnal(std::int32_t place) {
   return placeSuffix(place >= 10 && place <= 19 ? place : place % 10);

@@ -21,6 +21,7 @@ public:
   static std::string_view GetPlacementOridnal(std::int32_t placement);
 
   void show() override;
+  void closing() override;
 
   FIELDS(placement, ordinal, likeText, likeText_Red, doublelikeText, stateAnim, qualifyAnim)
 
