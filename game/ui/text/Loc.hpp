@@ -100,7 +100,7 @@ public:
        action_big_air, action_slide, txt_leave_run, txt_back,
        txt_guide_release, txt_guide_bottle, txt_guide_crash, txt_guide_double, action_boosted_too_long,
        action_boost_crash, txt_places_taken, txt_made_it, txt_out, txt_leaving_loses_likes, txt_practice,
-       txt_opens_with_likes, txt_next_race, txt_bag_slots_full, txt_same_prize,
+       txt_opens_with_likes, txt_next_race, txt_bag_slots_full, txt_tip_boost,
        location_downtown, location_china, league_bronze, league_gold, skin_frosty,
        skin_dino, skin_buzz, skin_teddy, skin_neon, gadget_skateboard,
        LAST)
