@@ -1,7 +1,9 @@
 #include "tests/life/Books.hpp"
 
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/flow/Main.hpp"
 #include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
@@ -24,7 +26,6 @@ using namespace PlayerProgress;
 namespace {
 
 constexpr std::int64_t trophiesForAVictory = 10;
-constexpr std::int64_t largestGift = 25;
 constexpr double secondsToSave = 0.2;  // what is younger may go with a kill
 
 constexpr Item growing[] = {
@@ -32,6 +33,11 @@ constexpr Item growing[] = {
 
 void expect(bool holds, std::string_view otherwise) {
   if (!holds) throw Mishap(std::string(otherwise));
+}
+
+bool isGiftOfTheShop(std::int64_t likes) {
+  return std::ranges::any_of(ResLoad::instance->GeneralConfigs->shop.PossibleFreeItems,
+      [&](const auto& gift) { return gift.itemValues.at(0).Amount == likes; });
 }
 
 std::string change(Item item, std::int64_t from, std::int64_t to) {
@@ -216,7 +222,7 @@ void Books::account(Page& page, const Possessions& now, Diary& diary) {
 
   if (gain(NextGift) > 0 && before[NextGift] > 0) {
     const bool isDue = std::exchange(giftIsEarned, false) || before[NextGift] <= Tools::getSecondsSinceEpochNow();
-    expectOf(Likes, isDue && gain(Likes) > 0 && gain(Likes) <= largestGift, "no proper gift");
+    expectOf(Likes, isDue && isGiftOfTheShop(gain(Likes)), "no proper gift");
     diary.note(Experience::Gift);
   } else if (gain(Likes) > 0) {
     expectOf(Likes, gain(Likes) == page.likesDue, std::to_string(page.likesDue) + " were due");

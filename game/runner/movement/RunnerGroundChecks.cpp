@@ -45,7 +45,8 @@ void BasicRunnerController::ControllerUpdate() {
 
 bool BasicRunnerController::ShouldKeepToLane() const {
   return HasControl(CONTROLSTATE::InputControl) && !LaneChangeInProgress && !LaneChangeRequestPending &&
-         !WallSideJumpInProgress && !IsIn(State::WallRun, State::WallClimb, State::Lifting);
+         !WallSideJumpInProgress && !level().RotatingWithJunction &&
+         !IsIn(State::WallRun, State::WallClimb, State::Lifting);
 }
 
 void BasicRunnerController::ControllerLateCheck() {
