@@ -116,6 +116,12 @@ TEST_F(KeptProgress, AFailedReadIsNoDamage) {
     }
 }
 
+TEST_F(KeptProgress, AFailedReadOfTheKeyCostsNoPassword) {
+  files.breakSector(world.folder / "db.key", 0, 2);
+  ASSERT_TRUE(start());
+  expectEverything();
+}
+
 TEST_F(KeptProgress, ASectorThatStaysUnreadableEndsInARepair) {
   for (std::size_t offset = 0; offset < whole.size(); offset += page) {
     SCOPED_TRACE(offset);

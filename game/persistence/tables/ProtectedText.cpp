@@ -22,7 +22,9 @@ constexpr std::size_t tagSize = 16;
 using Key = std::array<std::uint8_t, 32>;
 
 std::optional<Key> readKey(const std::filesystem::path& file) {
-  const auto bytes = engine::readFile(file);
+  // Like every read of the database, a failed one is tried twice more: without its password, the account is lost.
+  auto bytes = engine::readFile(file);
+  for (int attemptsLeft = 2; !bytes && attemptsLeft > 0; --attemptsLeft) bytes = engine::readFile(file);
   if (!bytes || bytes->size() != Key().size()) return std::nullopt;
   Key key;
   std::copy(bytes->begin(), bytes->end(), key.begin());
