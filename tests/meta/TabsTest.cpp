@@ -286,6 +286,8 @@ TEST(Name, IsTypedInTheSettingsOrBeforeARace) {
     world.tap("Header");
     EXPECT_EQ(MenuWorld::text("Name field", "Text"), "Jörg the ver") << "an empty one is refused";
   }
+  PlayerProgressModule::instance()->customization->value.SetDisplayName(" ");
+  EXPECT_EQ(savedName(), "PLAYER") << "earlier versions took blank names";
   typeName(world, "Ada");
   world.tap("Race under this name");
   EXPECT_EQ(savedName(), "Ada");

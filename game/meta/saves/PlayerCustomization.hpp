@@ -9,7 +9,9 @@ struct GameSettingValues {
   FIELDS(displayName)
 
   void Reset() { displayName = "PLAYER"; }
-  std::string DisplayName() const { return displayName.empty() ? "PLAYER" : displayName; }
+  std::string DisplayName() const {
+    return displayName.find_first_not_of(' ') == displayName.npos ? "PLAYER" : displayName;
+  }
   void SetDisplayName(std::string name) { displayName = std::move(name); }
 };
 
