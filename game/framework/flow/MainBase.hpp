@@ -224,7 +224,6 @@ private:
   engine::RoutineHandle levelLoad;  // change from the menu to a level, or the reload of a level
 
   bool errorMessageRecoverable = false;
-  float timescaleWhenErrorMessageActivated = 1;
   std::int32_t asyncLoadsStuckCount = 0;
 
   float _ignoreApplicationPauseTime = 0;  // seconds until a pause counts again
