@@ -78,11 +78,14 @@ TEST_F(LaneObjects, LoopsTurnAtTheirEndsAndSwingsComeBack) {
   LaneObjectPlacement sign = piece(Kind::Obstacle_Invisible, "sign", 1, 6);
   sign.rotationDirection = RotationDirection::PingPong;
   sign.rotationVector = {1, 0, 0};
-  const BlockRef block = build(layout({shutter, sign}));
+  LaneObjectPlacement wideSign = sign;
+  wideSign.maxAngle = 60;
+  const BlockRef block = build(layout({shutter, sign, wideSign}));
 
   play(block, 1.5f);
   EXPECT_NEAR(block->MyLaneObjects[0]->MyCollider->bounds().center().x, -1.5f, 0.06f);
   EXPECT_NEAR(block->MyLaneObjects[1]->LaneObjectGraphics->eulerAngles().x, 12.5f, 2.5f);
+  EXPECT_NEAR(block->MyLaneObjects[2]->LaneObjectGraphics->eulerAngles().x, 30, 6);
   level->RunEnding = true;
   play(block, 0.2f);
   EXPECT_NEAR(block->MyLaneObjects[0]->MyCollider->bounds().center().x, -1.5f, 0.06f);

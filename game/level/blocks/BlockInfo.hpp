@@ -2,13 +2,12 @@
 
 #include "engine/base/Math.hpp"
 #include "engine/content/Asset.hpp"
-#include "engine/time/Tween.hpp"
 #include "game/level/blocks/BlockType.hpp"
 #include "game/level/blocks/PropType.hpp"
 #include "game/level/objects/GroupCurve.hpp"
 #include "game/level/objects/LaneObjectFlags.hpp"
 #include "game/level/objects/LaneObjectType.hpp"
-#include "game/level/objects/MovementDirection.hpp"
+#include "game/level/objects/ObstacleMotion.hpp"
 #include "game/level/track/Lane.hpp"
 #include "game/level/track/Site.hpp"
 
@@ -47,7 +46,7 @@ struct PropPlacement {
 };
 
 // The placement of a lane object in a block, and its behaviour there.
-struct LaneObjectPlacement {
+struct LaneObjectPlacement : ObstacleMotion {
   std::string AssetName;  // file name of an obstacle's template
   LaneObjectGroupType GroupType{};
   LaneObjectType ObjectType{};
@@ -71,7 +70,6 @@ struct LaneObjectPlacement {
   bool CannotCollide = false;
   ::MovementDirection MovementDirection{};
   float MovementSpeed = 0;
-  float StoppingDistance = 0;
   float AnimOffset = 0;
   std::uint8_t AnimSpeed = 1;
 
@@ -87,25 +85,14 @@ struct LaneObjectPlacement {
   std::int32_t ZiplineIndex = 0;  // pairs the two ends of a zipline within the block
   std::vector<std::int32_t> randomizedIndexes;
 
-  ::MovementLoop MovementLoop{};
-  float MovementLoopDistance = 0;
-  float MovementLoopSpeed = 0;
-  RotationDirection rotationDirection{};
-  engine::Vector3 rotationVector;
-  float rotationSpeed = 0;
-  float maxAngle = 0;
-  engine::Ease rotationEaseType = engine::Ease::Linear;
-  float rotatingDuration = 0;
   ObstaclePropertFlags flags{};
 
   // clang-format off
-  FIELDS(AssetName, GroupType, ObjectType, UsesSharedAsset, ObjectAssetIndex, RandomizedObject, RandomizeLane,
-         DisableShadow, Lane, Layer, Width, CustomPosition, Position, Rotation, Scale, ReactToPlayedDist, CannotCollide,
-         MovementDirection, MovementSpeed, StoppingDistance, AnimOffset, AnimSpeed, ChildObjectType,
-         ChildUsesSharedAsset, ChildObjectAssetIndex, ChildObjectCount, ChildObjectExtraOffset, GroupCurve,
-         ParentZBounds, ChildrenZBounds, ZiplineIndex, randomizedIndexes, MovementLoop, MovementLoopDistance,
-         MovementLoopSpeed, rotationDirection, rotationVector, rotationSpeed, maxAngle, rotationEaseType,
-         rotatingDuration, flags)
+  FIELDS_AFTER(ObstacleMotion, AssetName, GroupType, ObjectType, UsesSharedAsset, ObjectAssetIndex, RandomizedObject,
+               RandomizeLane, DisableShadow, Lane, Layer, Width, CustomPosition, Position, Rotation, Scale,
+               ReactToPlayedDist, CannotCollide, MovementDirection, MovementSpeed, AnimOffset, AnimSpeed,
+               ChildObjectType, ChildUsesSharedAsset, ChildObjectAssetIndex, ChildObjectCount, ChildObjectExtraOffset,
+               GroupCurve, ParentZBounds, ChildrenZBounds, ZiplineIndex, randomizedIndexes, flags)
   // clang-format on
 
   // Returns the custom position, or the middle of the lane at the layer's height above the current ground.

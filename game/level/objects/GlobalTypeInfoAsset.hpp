@@ -3,7 +3,7 @@
 #include "engine/content/Asset.hpp"
 #include "game/framework/core/GlobalTypes.hpp"
 #include "game/framework/resources/ResourceNames.hpp"
-#include "game/ui/text/Loc.hpp"
+#include "game/ui/text/LocId.hpp"
 
 #include <cstdint>
 #include <vector>
@@ -13,7 +13,7 @@ class GlobalTypeInfoAsset : public engine::ConfigAsset {
 public:
   struct GlobalTypeInfo {
     GLOBALTYPE myGlobalType{};
-    Loc::ID myLocalizationID{};
+    LocId myLocalizationID{};
     ResourceNames::Images image{};
     std::uint64_t flags = 0;  // `GLOBALTYPE_FLAG` bits in the lower 32 bits
     GlobalTypeGroup globalTypeGroup{};
@@ -27,7 +27,7 @@ public:
   const GlobalTypeInfo& info(GLOBALTYPE globalType) const {
     return infos.at(static_cast<std::size_t>(engine::toInt(globalType)));
   }
-  Loc::ID getLocalizationID(GLOBALTYPE globalType) const { return info(globalType).myLocalizationID; }
+  LocId getLocalizationID(GLOBALTYPE globalType) const { return info(globalType).myLocalizationID; }
   // Returns true if every bit of `flag` is set.
   bool checkFlag(GLOBALTYPE globalType, GLOBALTYPE_FLAG flag) const {
     const std::uint32_t bits = engine::toInt(flag);

@@ -58,7 +58,7 @@ void LaneObject::onCreate() {
 void LaneObject::onStart() {
   if (!CustomShape) CalculateAndSetColliderSize(MyCollider, LaneObjectWidth, LaneObjectHeight, HoleSize);
   CheckIfNeedToUpdate();
-  if (rotationDirection == RotationDirection::PingPong) RotateObstacleTween();
+  if (motion.rotationDirection == RotationDirection::PingPong) RotateObstacleTween();
 }
 
 void LaneObject::Setup(engine::Ref<Block> block,
@@ -77,17 +77,10 @@ void LaneObject::Setup(engine::Ref<Block> block,
     MovementSpeed = placement.MovementSpeed;
   }
   propertyFlags = placement.flags;
-  StoppingDistance = placement.StoppingDistance;
   ReactToPlayerDist = placement.ReactToPlayedDist;
   groupCurve = placement.GroupCurve;
-  movementLoop = placement.MovementLoop;
-  movementLoopSpeed = placement.MovementLoopSpeed;
-  loopDistance = placement.MovementLoopDistance;
-  rotationDirection = placement.rotationDirection;
-  rotationVector = placement.rotationVector;
-  rotationSpeed = placement.rotationSpeed;
-  rotationTweenType = placement.rotationEaseType;
-  rotatingDuration = placement.rotatingDuration;
+  motion = placement;
+  if (motion.maxAngle == 0) motion.maxAngle = maxAngle;
 
   if (placement.CannotCollide) setObjectActive(MyColliderHolder, false);
   ShadowDisabled = placement.DisableShadow;
@@ -140,8 +133,8 @@ void LaneObject::SetChild(std::int32_t childIndex, engine::Ref<LaneObject> child
 
 void LaneObject::CheckIfNeedToUpdate() {
   if (!enabled()) return;
-  const bool lives = ObstacleEffectType != EffectType::None || approaches() || movementLoop != MovementLoop::None ||
-                     rotationDirection != RotationDirection::None;
+  const bool lives = ObstacleEffectType != EffectType::None || approaches() ||
+                     motion.MovementLoop != MovementLoop::None || motion.rotationDirection != RotationDirection::None;
   if (!lives)
     setEnabled(false);
   else if (MyBlock)
@@ -285,7 +278,7 @@ bool LaneObject::IsSunken() const {
 
 bool LaneObject::IsMovingObject() const {
   return approaches() || (MyParentObject && MyParentObject->MovementDirection != ::MovementDirection::None) ||
-         movementLoop != MovementLoop::None || rotationDirection != RotationDirection::None;
+         motion.MovementLoop != MovementLoop::None || motion.rotationDirection != RotationDirection::None;
 }
 
 bool LaneObject::CheckFlag(LaneObjectFlags flag) const { return Tools::flagCheck(flags, flag); }

@@ -2,14 +2,13 @@
 
 #include "engine/base/Math.hpp"
 #include "engine/scene/Behaviour.hpp"
-#include "engine/time/Tween.hpp"
 #include "game/framework/core/ObjectPool.hpp"
 #include "game/framework/resources/ResourceNames.hpp"
 #include "game/level/objects/CollisionAnimType.hpp"
 #include "game/level/objects/GroupCurve.hpp"
 #include "game/level/objects/LaneObjectFlags.hpp"
 #include "game/level/objects/LaneObjectType.hpp"
-#include "game/level/objects/MovementDirection.hpp"
+#include "game/level/objects/ObstacleMotion.hpp"
 #include "game/level/objects/PowerupSpawnGroup.hpp"
 #include "game/level/track/Lane.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
@@ -49,7 +48,7 @@ class LaneObject : public engine::Behaviour {
 public:
   // --- authored on the template
 
-  std::string AssetName;
+  std::string AssetName;  // unused; the file name of the template stands in the placement
   LaneObjectType ObjectType{};
   LaneObjectGroupType GroupType{};
   LaneObjectDestroyType destroyType{};
@@ -86,7 +85,7 @@ public:
   float ReactionSpeed = 0.2f;        // seconds between two checks of the distance to the player
   float DistanceBetweenEffects = 0;  // metres between two effects of a chain
   float InteractDistance = 5;
-  float maxAngle = 0;  // of a swing, as a factor of `rotationVector`
+  float maxAngle = 0;  // of a swing, unless its placement has one
 
   bool isHitKnockdown = false;
   bool isIgnoreOnAirKnockdown = false;
@@ -97,16 +96,8 @@ public:
   float ReactToPlayerDist = 0;
   ::MovementDirection MovementDirection{};
   float MovementSpeed = 0;
-  float StoppingDistance = 0;  // metres; if negative, the object moves past its rest point
   ObstaclePropertFlags propertyFlags{};
-  MovementLoop movementLoop{};
-  float loopDistance = 0;
-  float movementLoopSpeed = 0;  // one-way movements per second
-  RotationDirection rotationDirection{};
-  engine::Vector3 rotationVector;
-  float rotationSpeed = 0;
-  engine::Ease rotationTweenType = engine::Ease::Linear;
-  float rotatingDuration = 0;
+  ObstacleMotion motion;
   GroupCurve groupCurve{};
 
   // --- links to other objects

@@ -111,7 +111,7 @@ void LaneObject::takeRestPoint() {
 
 // Shortens the colliders of an object that moves towards the runner, because the runner passes it in less time.
 void LaneObject::squeezeForPassing() {
-  if (!approaches() || StoppingDistance >= 0 || !playerOfLevel()) return;
+  if (!approaches() || motion.StoppingDistance >= 0 || !playerOfLevel()) return;
   const float runnerSpeed = playerOfLevel()->GetDefaultModeBaseMovementSpeed();
   if (runnerSpeed <= 0.01f) return;
   const float scale = std::isfinite(runnerSpeed + MovementSpeed) ? runnerSpeed / (runnerSpeed + MovementSpeed) : 1;
@@ -197,9 +197,9 @@ void LaneObject::approach(float deltaTime) {
   const float front = fromRest ? TargetWorldPosition.z + holderOffsetZ : MyColliderHolder->position().z;
   constexpr float runnerRadius = 0.52f;
   float lead = front - (player.transform().position().z + player.ActiveController->Movement.z + runnerRadius);
-  if (heading.x != 0) lead -= LevelController::LaneWidth * 0.4f + StoppingDistance;
+  if (heading.x != 0) lead -= LevelController::LaneWidth * 0.4f + motion.StoppingDistance;
   float wayLeft = lead / playerSpeed * MovementSpeed;
-  if (StoppingDistance >= 0) wayLeft = std::max(wayLeft, 0.0f);
+  if (motion.StoppingDistance >= 0) wayLeft = std::max(wayLeft, 0.0f);
   const engine::Vector3 axis = heading * heading;
   LaneObjectGraphics->setPosition(
       position * (engine::Vector3::one - axis) + TargetWorldPosition * axis - heading * wayLeft);
@@ -207,13 +207,13 @@ void LaneObject::approach(float deltaTime) {
 
 void LaneObject::LoopingObstacleUpdate(float deltaTime) {
   if (!LaneObjectGraphics) return;
-  elapsedTime = engine::clamp01(elapsedTime + movementLoopSpeed * deltaTime * (isEndReached ? -1.0f : 1.0f));
+  elapsedTime = engine::clamp01(elapsedTime + motion.MovementLoopSpeed * deltaTime * (isEndReached ? -1.0f : 1.0f));
   isEndReached = isEndReached ? elapsedTime > 0 : elapsedTime >= 1;
   engine::Vector3 position = LaneObjectGraphics->position();
-  const float way = loopDistance * elapsedTime;
-  if (movementLoop == MovementLoop::UpDown) position.y = originPos.y + way;
-  if (movementLoop == MovementLoop::LeftRight) position.x = originPos.x + way;
-  if (movementLoop == MovementLoop::BackForth) position.z = originPos.z + way;
+  const float way = motion.MovementLoopDistance * elapsedTime;
+  if (motion.MovementLoop == MovementLoop::UpDown) position.y = originPos.y + way;
+  if (motion.MovementLoop == MovementLoop::LeftRight) position.x = originPos.x + way;
+  if (motion.MovementLoop == MovementLoop::BackForth) position.z = originPos.z + way;
   // This also moves the colliders of an object that approaches its rest point. Parts that have not moved are not
   // touched.
   for (const engine::Ref<engine::Transform> part : {LaneObjectGraphics, MyColliderHolder})
@@ -221,19 +221,22 @@ void LaneObject::LoopingObstacleUpdate(float deltaTime) {
 }
 
 void LaneObject::RotatingObstacleUpdate(float deltaTime) {
-  if (rotationDirection != RotationDirection::Loop || !LaneObjectGraphics) return;
-  const auto step = engine::Quaternion::euler(rotationVector.normalized() * rotationSpeed * deltaTime);
+  if (motion.rotationDirection != RotationDirection::Loop || !LaneObjectGraphics) return;
+  const auto step = engine::Quaternion::euler(motion.rotationVector.normalized() * motion.rotationSpeed * deltaTime);
   turnTo((step * LaneObjectGraphics->rotation()).normalized());
 }
 
 void LaneObject::RotateObstacleTween() {
-  const auto show = [this](float angle) { turnTo(originRotation * engine::Quaternion::euler(rotationVector * angle)); };
+  const auto show = [this](float angle) {
+    turnTo(originRotation * engine::Quaternion::euler(motion.rotationVector * angle));
+  };
   const auto swingBack = [this] {
     isRotationEndReached = !isRotationEndReached;
     RotateObstacleTween();
   };
-  const float from = isRotationEndReached ? maxAngle : 0;
-  engine::tweenValue(this, from, maxAngle - from, 1, show, {.ease = rotationTweenType, .onDone = swingBack});
+  const float from = isRotationEndReached ? motion.maxAngle : 0;
+  engine::tweenValue(
+      this, from, motion.maxAngle - from, 1, show, {.ease = motion.rotationEaseType, .onDone = swingBack});
 }
 
 void LaneObject::turnTo(const engine::Quaternion& rotation) {
