@@ -30,6 +30,7 @@ public:
   bool DontExitTestingGameMode = false;                   // unread
   bool sliceBuilder = false;                              // unread
   bool spawnOnlyBotsInMultiplayer = false;
+  // Only sets `AutopilotController::skillLevel`, which no bot of a race uses.
   bool spawnOnlyBestBots = true;
   bool manualUpdateLaneObjectAnimators = false;
   bool turboSpeedMultiplayerRecording = false;      // unread
