@@ -77,7 +77,8 @@ void BroadPhase::markMoved(Collider& collider) {
   moved_.push_back(collider.proxy_);
 }
 
-const ColliderShape& BroadPhase::shapeOf(const Collider& collider) {
+ColliderShape BroadPhase::shapeOf(const Collider& collider) {
+  if (collider.proxy_ < 0) return collider.worldShape();
   refresh();
   return proxies_[static_cast<std::size_t>(collider.proxy_)].shape;
 }

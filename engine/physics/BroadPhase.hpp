@@ -19,7 +19,8 @@ public:
   void remove(Collider& collider);
   // The collider's shape is read again before the next query.
   void markMoved(Collider& collider);
-  const ColliderShape& shapeOf(const Collider& collider);
+  // Also works for a collider that no query can hit.
+  ColliderShape shapeOf(const Collider& collider);
 
   // Calls visit(collider, shape) for each collider whose bounds overlap `bounds`, until `visit` returns false.
   template <class Visit> void visit(const Bounds& bounds, const Visit& visit) {

@@ -79,9 +79,7 @@ void Collider::reshape() {
   if (proxy_ >= 0) BroadPhase::instance().markMoved(*this);
 }
 
-Bounds Collider::bounds() const {
-  return (proxy_ >= 0 ? BroadPhase::instance().shapeOf(*this) : worldShape()).bounds();
-}
+Bounds Collider::bounds() const { return BroadPhase::instance().shapeOf(*this).bounds(); }
 
 Vector3 Collider::closestPoint(const Vector3& point) const { return worldShape().closestPoint(point).single(); }
 

@@ -123,6 +123,15 @@ int Physics::rayCastAll(
   return static_cast<int>(count);
 }
 
+int Physics::colliderSweep(
+    const Collider& moving, const Vector3& direction, float distance, std::int32_t layerMask, std::span<RayHit> hits) {
+  return sweep(BroadPhase::instance().shapeOf(moving), direction, distance, layerMask, hits);
+}
+
+int Physics::overlapCollider(const Collider& collider, std::int32_t layerMask, std::span<Ref<Collider>> colliders) {
+  return overlaps(BroadPhase::instance().shapeOf(collider), layerMask, colliders);
+}
+
 int Physics::sphereSweep(const Vector3& center,
     float radius,
     const Vector3& direction,

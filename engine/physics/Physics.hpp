@@ -66,6 +66,10 @@ public:
       std::int32_t layerMask,
       std::span<RayHit> hits);
 
+  // The same with the shape of `moving`. Its own layer should not be in `layerMask`, or it hits itself.
+  static int colliderSweep(
+      const Collider& moving, const Vector3& direction, float distance, std::int32_t layerMask, std::span<RayHit> hits);
+
   // Returns the number of colliders that overlap the shape. They are in no particular order.
   static int overlapSphere(
       const Vector3& center, float radius, std::int32_t layerMask, std::span<Ref<Collider>> colliders);
@@ -76,6 +80,8 @@ public:
       float radius,
       std::int32_t layerMask,
       std::span<Ref<Collider>> colliders);
+
+  static int overlapCollider(const Collider& collider, std::int32_t layerMask, std::span<Ref<Collider>> colliders);
 
   // Returns the distance along the ray to a plane, which counts from both sides. Returns nullopt if the ray is parallel
   // to the plane or leads away from it.

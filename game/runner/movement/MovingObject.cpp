@@ -49,13 +49,6 @@ Vector3 localCenterOf(engine::Ref<engine::Collider> collider) {
   return {};
 }
 
-// Returns the centres of the round ends of the capsule.
-std::array<Vector3, 2> endsOf(
-    const engine::CapsuleCollider& capsule, const Vector3& axis, const engine::Transform& at) {
-  const Vector3 half = axis * (std::max(capsule.height() - 2 * capsule.radius(), 0.0f) / 2);
-  return {at.transformPoint(capsule.center() + half), at.transformPoint(capsule.center() - half)};
-}
-
 std::int32_t takeWhole(float& counter) {
   const auto whole = static_cast<std::int32_t>(counter);
   counter -= static_cast<float>(whole);
@@ -120,24 +113,10 @@ void MovingObject::BeginStep() {
 
 void MovingObject::Sweep() {
   const Vector3 RaycastMovement{Movement.x, Movement.y, std::max(Movement.z, raycastMinDist)};
-  const Vector3 center = GetCenterInWorld();
-  HitCount = 0;
-  if (const auto* const sphere = shapeAs<engine::SphereCollider>(ActiveCollider)) {
-    HitCount =
-        Physics::sphereSweep(center, sphere->radius(), RaycastMovement, RaycastMovement.length(), CollisionMask, hits);
-  } else if (const auto* const capsule = shapeAs<engine::CapsuleCollider>(ActiveCollider)) {
-    const auto [one, other] = endsOf(*capsule, CapsuleDirection, transform());
-    HitCount = Physics::capsuleSweep(
-        one, other, capsule->radius(), RaycastMovement, RaycastMovement.length(), CollisionMask, hits);
-  } else if (const auto* const box = shapeAs<engine::BoxCollider>(ActiveCollider)) {
-    HitCount =
-        Physics::boxSweep(center, box->size() / 2, RaycastMovement, RaycastMovement.length(), CollisionMask, hits);
-  } else {
-    Log::WriteError("Unhandled collider type");
-  }
+  HitCount = Physics::colliderSweep(*ActiveCollider, RaycastMovement, RaycastMovement.length(), CollisionMask, hits);
   if (HitCount >= MaxRaycastHits)
-    Log::WriteError("Too many raycast hits " + std::to_string(HitCount) + " from " + vectorText(center) + " dir " +
-                    vectorText(RaycastMovement));
+    Log::WriteError("Too many raycast hits " + std::to_string(HitCount) + " from " + vectorText(GetCenterInWorld()) +
+                    " dir " + vectorText(RaycastMovement));
 }
 
 void MovingObject::SortHits() {
@@ -180,16 +159,7 @@ void MovingObject::DispatchExits() {
 }
 
 void MovingObject::FixMovement() {
-  const Vector3 center = GetCenterInWorld();
-  Overlaps.count = 0;
-  if (const auto* const sphere = shapeAs<engine::SphereCollider>(ActiveCollider)) {
-    Overlaps.count = Physics::overlapSphere(center, sphere->radius(), SurroundMask, Overlaps.items);
-  } else if (const auto* const capsule = shapeAs<engine::CapsuleCollider>(ActiveCollider)) {
-    const auto [one, other] = endsOf(*capsule, CapsuleDirection, transform());
-    Overlaps.count = Physics::overlapCapsule(one, other, capsule->radius(), SurroundMask, Overlaps.items);
-  } else if (const auto* const box = shapeAs<engine::BoxCollider>(ActiveCollider)) {
-    Overlaps.count = Physics::overlapBox(center, box->size() / 2, SurroundMask, Overlaps.items);
-  }
+  Overlaps.count = Physics::overlapCollider(*ActiveCollider, SurroundMask, Overlaps.items);
   if (Overlaps.count > 0) Movement.y = 0;
 }
 
@@ -303,17 +273,6 @@ void MovingObject::SetX(float x) {
 void MovingObject::SetY(float y) {
   const Vector3 at = Position();
   transform().setPosition({at.x, y, at.z});
-}
-
-void MovingObject::SetActiveCollider(engine::Ref<engine::Collider> collider) {
-  ActiveCollider = collider;
-  const auto* const capsule = shapeAs<engine::CapsuleCollider>(collider);
-  if (!capsule) return;
-  constexpr Vector3 axes[] = {Vector3::right, Vector3::up, Vector3::forward};
-  if (capsule->axis() >= 0 && capsule->axis() <= 2)
-    CapsuleDirection = axes[capsule->axis()];
-  else
-    Log::WriteError("Capsule collider had a direction outside of range [0:2] -> " + std::to_string(capsule->axis()));
 }
 
 float MovingObject::CharacterWidth() const {

@@ -90,7 +90,7 @@ public:
   void SetY(float y);
 
   engine::Ref<engine::Collider> ActiveCollider;  // must be a sphere, a capsule or a box
-  void SetActiveCollider(engine::Ref<engine::Collider> collider);
+  void SetActiveCollider(engine::Ref<engine::Collider> collider) { ActiveCollider = collider; }
   float CharacterWidth() const;
   float CharacterHeight() const;
   // Returns the centre of the active collider, moved `distance` metres in the direction of the movement.
@@ -171,7 +171,6 @@ private:
 
   float stepShare = 1;
   float shareToCome = 0;  // part of the frame that follows this step
-  engine::Vector3 CapsuleDirection = engine::Vector3::up;
   std::array<engine::RayHit, MaxRaycastHits> hits;
   int HitCount = 0;
   Colliders<MaxRaycastHits> Previous, Current;  // the contacts of the last step and of this one
