@@ -31,6 +31,7 @@
 #include "game/runner/skills/EnergyController.hpp"
 #include "game/runner/skills/LikesSystem.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
+#include "game/services/analytics/Analytics.hpp"
 #include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/race/UiCanvas_PauseMenu.hpp"

@@ -10,7 +10,6 @@
 #include "game/level/track/Lane.hpp"
 #include "game/opponents/ghosts/GhostDataForward.hpp"
 #include "game/presentation/characters/Character.hpp"
-#include "game/services/analytics/Analytics.hpp"
 #include "game/util/collections/SmallDictionary.hpp"
 
 #include <array>
@@ -44,6 +43,7 @@ class UiCanvas_GamePlay;
 enum class BlockDifficulty : std::uint8_t;
 enum class CollisionAnimType : std::uint8_t;
 enum class EmojiTypeFlags : std::int32_t;
+enum class GameResult : std::uint8_t;
 enum class MovementDirection : std::int32_t;
 enum class MOVEMENTSTATE : std::int32_t;
 enum class Site : std::uint8_t;
@@ -440,14 +440,14 @@ public:
   bool RunEnding = false;       // the runner has begun its end
   bool RunGoalReached = false;  // the player's finish sequence has begun
   bool runEndedCalled = false;
-  Analytics::GAME_RESULT runEndedResult{};
+  GameResult runEndedResult{};
   Vector3 finishBlockPosition;  // set when the player enters the finish block
   // Seconds that the player stands behind the finish line, before and after the camera turns.
   float endDelay1 = 1.5f;
   float endDelay2 = 3.5f;
 
   // Ends the run: updates records and results, and saves. A second call only logs an error.
-  void RunEnded(Analytics::GAME_RESULT gameResult);
+  void RunEnded(GameResult gameResult);
   // Uploads and stores the player's run, as far as the feature switches say so.
   void SaveGhostDataAsync(GhostDataRecorder& ghostDataRecorder, std::int32_t distanceTravelled);
   static std::int64_t GetRandomRunId(engine::MersenneTwister& mtRandom);  // never below 1

@@ -12,6 +12,7 @@
 #include "game/runner/cutscenes/MissionEnding.hpp"
 #include "game/runner/paths/PathSliceBuilder.hpp"
 #include "game/runner/skills/EnergyController.hpp"
+#include "game/services/analytics/Analytics.hpp"
 
 using engine::Ref;
 using engine::Vector3;

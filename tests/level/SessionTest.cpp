@@ -26,6 +26,7 @@
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/runner/skills/EmojiTypeFlags.hpp"
 #include "game/runner/skills/StatSystem.hpp"
+#include "game/services/analytics/Analytics.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "tests/support/RunWorld.hpp"
 

@@ -14,6 +14,7 @@
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/persistence/tables/AccountData.hpp"
 #include "game/services/ads/AdToWatch.hpp"
+#include "game/services/analytics/Analytics.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 #include "tests/life/Diary.hpp"

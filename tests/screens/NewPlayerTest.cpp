@@ -10,6 +10,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/ui/race/NameTag.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"

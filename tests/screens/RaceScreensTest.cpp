@@ -28,6 +28,7 @@
 #include "game/ui/race/UiCanvas_ContinueRun.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/race/UiCanvas_MultiplayerLobby.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/ui/tutorials/InvertMasker.hpp"
 #include "game/ui/tutorials/TutorialAsset.hpp"
 #include "game/ui/tutorials/UICanvas_MenuTutorial.hpp"

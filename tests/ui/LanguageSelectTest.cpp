@@ -1,4 +1,5 @@
 #include "game/ui/menus/LanguageSelect.hpp"
+#include "game/ui/text/Loc.hpp"
 
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"

@@ -3,7 +3,7 @@
 #include "engine/content/Asset.hpp"
 #include "game/devtools/skills/SkillTypes.hpp"
 #include "game/framework/core/GlobalTypes.hpp"
-#include "game/ui/text/Loc.hpp"
+#include "game/ui/text/LocId.hpp"
 
 #include <cstdint>
 #include <string>
@@ -72,8 +72,8 @@ public:
   std::vector<ItemStat> stats;
   std::vector<SkillGroup> SkillGroups;
   GLOBALTYPE globalType{};
-  Loc::ID itemName{};
-  Loc::ID itemDescription{};
+  LocId itemName{};
+  LocId itemDescription{};
   std::vector<SKILLTYPE> alwaysEnabledSkills;
   FIELDS(stats, SkillGroups, globalType, itemName, itemDescription, alwaysEnabledSkills)
 

@@ -13,7 +13,7 @@
 #include "game/persistence/save/SaveValues.hpp"
 #include "game/presentation/characters/Character.hpp"
 #include "game/runner/movement/BasicRunnerSettings.hpp"
-#include "game/ui/text/Loc.hpp"
+#include "game/ui/text/LocId.hpp"
 #include "game/util/gameplay/Value.hpp"
 #include "game/util/maths/Ranged.hpp"
 
@@ -163,15 +163,15 @@ public:
 
   struct ShopItem {
     std::string shopID;
-    Loc::ID itemName{};
+    LocId itemName{};
     IntValueFlag nonConsumableSaveValue{};
     std::vector<Value> itemValues;
-    Loc::ID offerDescription{};
-    Loc::ID secondOfferDescription{};
+    LocId offerDescription{};
+    LocId secondOfferDescription{};
     std::vector<ResourceNames::Images> itemImages;
-    std::vector<Loc::ID> itemNames;
+    std::vector<LocId> itemNames;
     bool showValueStamp = false;
-    Loc::ID valueStampText{};
+    LocId valueStampText{};
     std::string valueStampTextArg;
     std::int32_t availabilityInHours = 0;
     std::int32_t availability = 0;  // 3: limited to `availabilityInHours`

@@ -20,6 +20,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/runner/skills/LikesSystem.hpp"
+#include "game/services/analytics/Analytics.hpp"
 #include "game/services/analytics/LevelCompleteRecorder.hpp"
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"

@@ -6,6 +6,7 @@
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/blocks/PropType.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/util/text/Joined.hpp"
 
 ASSET(ThemeInfoAsset, engine::ConfigAsset);

@@ -5,7 +5,7 @@
 #include "game/framework/resources/ResourceNames.hpp"
 #include "game/level/track/Site.hpp"
 #include "game/persistence/save/SaveValues.hpp"
-#include "game/ui/text/Loc.hpp"
+#include "game/ui/text/LocId.hpp"
 
 #include <cstdint>
 #include <memory>
@@ -28,7 +28,7 @@ public:
     ::Theme Theme{};
     IntValueFlag UnlockValue{};  // set in the save data once the site is unlocked
     ResourceNames::Images SiteIcon{};
-    Loc::ID SiteName{};
+    LocId SiteName{};
     ResourceNames::Images SitePreviewImage{};
     SiteGameModeFlags SiteGameModes{};
     SiteFlags LinkedSites{};  // unlocked together with this site

@@ -8,6 +8,7 @@
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/characters/CatalogueRow.hpp"
 #include "game/presentation/characters/CharacterModelAsset.hpp"
+#include "game/ui/text/Loc.hpp"
 
 ASSET(CharacterInfoAssetBase, engine::ConfigAsset);
 ASSET(CharacterInfoAsset, CharacterInfoAssetBase);

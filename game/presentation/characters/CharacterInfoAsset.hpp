@@ -5,7 +5,7 @@
 #include "game/persistence/save/SaveValues.hpp"
 #include "game/presentation/audio/AudioClips.hpp"
 #include "game/presentation/characters/Character.hpp"
-#include "game/ui/text/Loc.hpp"
+#include "game/ui/text/LocId.hpp"
 
 #include <cstdint>
 #include <memory>
@@ -23,7 +23,7 @@ struct CharacterInfo {
   ::Character Character{};
   IntValueFlag UnlockSaveValue{};  // set in the save data when the character is unlocked
   engine::Asset<CharacterModelAsset> characterModelAsset;
-  Loc::ID CharacterName{};  // loc_none: the player's nickname
+  LocId CharacterName{};  // loc_none: the player's nickname
   ResourceNames::Images characterIcon{};
   ResourceNames::Images characterIconHidden{};  // shown while the character is locked
   AudioEffectClips CharacterSelectAudio{};

@@ -12,6 +12,7 @@
 #include "game/runner/character/RunEndScreens.hpp"
 #include "game/runner/movement/MovementController.hpp"
 #include "game/runner/skills/EnergyController.hpp"
+#include "game/services/analytics/Analytics.hpp"
 
 namespace {
 

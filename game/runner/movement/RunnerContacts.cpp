@@ -26,6 +26,7 @@
 #include "game/runner/paths/PathSliceBuilder.hpp"
 #include "game/runner/skills/GadgetSystem.hpp"
 #include "game/runner/states/BasicRunnerState.hpp"
+#include "game/services/analytics/Analytics.hpp"
 #include "game/ui/race/NameTag.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "game/util/gameplay/Gval.hpp"

@@ -5,6 +5,7 @@
 #include "engine/scene/Behaviour.hpp"
 #include "game/services/ads/AdToWatch.hpp"
 #include "game/services/analytics/GameRaceCompletedEvent.hpp"
+#include "game/services/analytics/GameResult.hpp"
 
 #include <cstdint>
 #include <string>
@@ -29,6 +30,7 @@ class GUIPanelBase;
 // describes the way of an event.
 class Analytics : public engine::Behaviour {
 public:
+  using GAME_RESULT = GameResult;
   // clang-format off
   // The name of each value is the name of the property.
   ENUM_IN_CLASS(USER_PROPERTY, std::uint8_t,
@@ -39,9 +41,6 @@ public:
        current_soft_currency, total_soft_got, total_soft_spent, server_connected, dev_build, att_status = 33,
        ads_personalized, idfa_gaid, atrib_campaign_init, atrib_campaign_act, total_rounds_played, avg_fps,
        median_fps, avg_likes, total_ads_watched)
-  // How a run ended.
-  ENUM_IN_CLASS(GAME_RESULT, std::uint8_t,
-       death, mission_complete, give_up, multiplayer_win)
   // Where currency came from, and what it was spent on.
   ENUM_IN_CLASS(CURRENCY_SOURCE, std::uint8_t,
        none, free_run_collected, multiplayer_actions_done, chest, mission_reward, debug_window = 6,

@@ -8,6 +8,7 @@
 #include "game/framework/flow/Main.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
+#include "game/services/analytics/Analytics.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/race/RaceHold.hpp"
 #include "game/ui/screens/GUIPanels.hpp"

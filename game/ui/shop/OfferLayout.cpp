@@ -6,6 +6,7 @@
 #include "engine/ui/Label.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/ui/shop/ShopTiles.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/text/Utf16.hpp"
 

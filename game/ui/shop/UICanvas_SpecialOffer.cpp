@@ -10,6 +10,7 @@
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/shop/ShopTiles.hpp"
 #include "game/ui/shop/UiCanvas_Shop.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 
 COMPONENT(UICanvas_SpecialOffer, GUIPanel);

@@ -21,6 +21,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/shop/ShopTiles.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
 #include "game/util/time/Stamps.hpp"

@@ -8,6 +8,9 @@
 
 #include <algorithm>
 
+// For files that know only LocId.hpp.
+const engine::EnumTable& enumTableOf(LocId id) { return enumTableOf<engine::EnumItem>(id); }
+
 namespace {
 
 std::string_view withoutReturn(std::string_view line) {

@@ -1,19 +1,15 @@
 #pragma once
 
-#include "engine/base/Enum.hpp"
+#include "game/ui/text/LocId.hpp"
 
 #include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
-// All texts of the game, in the player's language. The table is one text, with tabs between the languages: a line with
-// their English names, one with their native names, then one for each ID. The server can replace single texts.
-class Loc {
-public:
-  // clang-format off
-  // The value of an ID is the line of its text in the table.
-  ENUM_IN_CLASS(ID, std::int32_t,
+// clang-format off
+// The value of an ID is the line of its text in the table.
+ENUM(LocId, std::int32_t,
        loc_none, txt_chests, txt_open_for, txt_free, txt_open_now_caps, txt_single_run_bonuses,
        txt_all_characters, txt_mab_bet, txt_stunts, txt_save_me_caps, txt_daily_challenges, txt_perfect,
        txt_selected, txt_hero_championship, txt_collect_more_score_until_time_is_up, txt_time_left_arg,
@@ -104,7 +100,13 @@ public:
        location_downtown, location_china, league_bronze, league_gold, skin_frosty,
        skin_dino, skin_buzz, skin_teddy, skin_neon, gadget_skateboard,
        LAST)
-  // clang-format on
+// clang-format on
+
+// All texts of the game, in the player's language. The table is one text, with tabs between the languages: a line with
+// their English names, one with their native names, then one for each ID. The server can replace single texts.
+class Loc {
+public:
+  using ID = LocId;
 
   // Null until the table is loaded at start-up.
   static inline std::unique_ptr<Loc> instance;

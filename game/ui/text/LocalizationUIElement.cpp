@@ -3,6 +3,7 @@
 #include "engine/base/Registration.hpp"
 #include "engine/scene/Scenes.hpp"
 #include "engine/ui/Label.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 
 using engine::Label;
