@@ -1,6 +1,6 @@
 # How everything is compiled and linked. SANITIZE is set by the presets.
 set(SANITIZE "" CACHE STRING "Sanitizers, as -fsanitize= takes them")
-option(QUICK "Compile the game barely optimised and a folder at a time" OFF)
+option(QUICK "Compile for a debugger, without optimising, and the game a folder at a time" OFF)
 
 set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
@@ -20,7 +20,12 @@ if(SANITIZE)
   add_compile_options(-O1 -g1 -fno-omit-frame-pointer -fsanitize=${SANITIZE} -fno-sanitize-recover=all)
   add_link_options(-fsanitize=${SANITIZE})
 else()
-  add_compile_options(-O2 -g1 -Werror)
+  add_compile_options(-Werror)
+  if(QUICK)
+    add_compile_options(-O0 -g)
+  else()
+    add_compile_options(-O2 -g1)
+  endif()
   if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
     # What the optimiser only guesses at stays a warning: g++ 12 is often wrong there.
     add_compile_options(-Wno-error=maybe-uninitialized -Wno-error=array-bounds
