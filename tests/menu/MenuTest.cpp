@@ -122,6 +122,10 @@ TEST(Menu, ScreensAppearAndVanishWithoutAFlash) {
       world.tap(tab);
       world.seconds(0.8f);
     }
+    GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Shop);
+    world.frames(2);
+    GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);  // while the shop still opens
+    world.seconds(0.8f);
     world.pressBackKey();
     expectScreen(world, GUIPANEL::UiCanvas_QuitMenu);
     world.pressBackKey();
