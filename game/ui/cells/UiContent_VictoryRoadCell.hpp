@@ -16,6 +16,7 @@ public:
   engine::Ref<engine::Image> mapImage;
   engine::Ref<engine::Label> mapText;
   engine::Ref<engine::Label> raceIndexText;
+  engine::Ref<engine::SceneObject> likesNote;   // tells that likes open the race
   engine::Ref<engine::SceneObject> rewardCard;  // parent of the next three
   engine::Ref<engine::Image> rewardImage;
   engine::Ref<engine::Label> rewardTopText;
@@ -41,7 +42,8 @@ public:
       hasEvent,
       checkbox,
       eventObject,
-      specialEventObject)
+      specialEventObject,
+      likesNote)
 
   void SetPoints(std::int32_t trophies);
   float Height() const;

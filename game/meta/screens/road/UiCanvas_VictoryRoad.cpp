@@ -10,6 +10,7 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceUnlocker.hpp"
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
 #include "game/meta/rewards/PictureOfReward.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
@@ -107,6 +108,7 @@ void UiCanvas_VictoryRoad::InitCellMap(UiContent_VictoryRoadCell& cell, const Ro
   cell.mapText->setText(Loc::translated(race.location));
   cell.raceIndexText->setText(
       Tools::StringFormat(Loc::getString(Loc::ID::txt_race_number), {std::to_string(planned.raceNumber)}));
+  cell.likesNote->setActive(!RaceUnlocker::IsUnlocked(race));
   if (planned.map == RoadPlan::Map::Big)
     DoBigMapCell(cell);
   else
