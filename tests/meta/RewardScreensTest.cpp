@@ -22,6 +22,7 @@
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
+#include "game/ui/cells/UiContent_VictoryRoadCell.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "tests/support/MenuWorld.hpp"
 #include "tests/support/PlayedGame.hpp"
@@ -143,6 +144,20 @@ std::vector<std::string> cardsOn(GUIPANEL screen) {
   for (const engine::Transform* card : PlayedGame::part(screen, "Content/Bottom/Collection/Cards/Grid")->children())
     ids.push_back(card->getComponent<UiContent_GadgetCell>()->gadgetId);
   return ids;
+}
+
+std::vector<std::string> markedOn(GUIPANEL screen) {
+  std::vector<std::string> ids;
+  for (const engine::Transform* card : PlayedGame::part(screen, "Content/Bottom/Collection/Cards/Grid")->children())
+    if (const auto cell = card->getComponent<UiContent_GadgetCell>(); cell->highlight->activeSelf())
+      ids.push_back(cell->gadgetId);
+  return ids;
+}
+
+// The left and the right edge on the screen.
+std::pair<float, float> edges(const engine::Transform& part) {
+  const auto corners = part.getComponent<engine::RectTransform>()->worldCorners();
+  return {corners.front().x, corners.back().x};
 }
 
 }  // namespace
@@ -373,11 +388,23 @@ TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
   }
 
   game.trophies() = 0;
+  std::vector<GadgetConfigValue>& gadgets = GadgetProgressModule::instance()->gadgetConfigAsset->values;
+  gadgets.push_back(gadgets.front());
   game.press("Trophies");
   game.look(UiCanvas_VictoryRoad, "road-start", 5);
+  std::vector<std::string> closedRaces;
+  for (const auto cell : engine::Scenes::findAll<UiContent_VictoryRoadCell>())
+    if (cell->likesNote->activeInHierarchy()) closedRaces.push_back(cell->raceIndexText->text());
+  EXPECT_THAT(closedRaces, ElementsAre("Race 2"));
+  const auto league = game.part(UiCanvas_VictoryRoad, "Content/View/Road/League_Newbie/Banner");
+  const std::vector<engine::Transform*> newGadgets = league->find("Gadgets")->children();
+  ASSERT_EQ(newGadgets.size(), 3u);
+  EXPECT_GT(edges(*newGadgets.front()).first, edges(*league).first);
+  EXPECT_LT(edges(*newGadgets.back()).second, edges(*league).second);
   const auto road = game.part(UiCanvas_VictoryRoad, "Content/View/Road");
+  const float start = road->position().y;
   game.drag({270, 700}, {270, 300});
-  EXPECT_LT(road->position().y, -300) << "a finger scrolls it";
+  EXPECT_LT(road->position().y, start - 300) << "a finger scrolls it";
   game.press("Go home");
   EXPECT_TRUE(game.sees(UiCanvas_Home));
   EXPECT_THAT(game.errors(), IsEmpty());
@@ -409,16 +436,17 @@ TEST(Gadgets, ShowWhereEachStandsAndTakeExactlyThePrice) {
     std::string gadget, kind, shards;
     bool canUpgrade;
   };
-  for (const Case& one : {Case{skateboard, "Lv13, RUN", "8", false},
-           Case{"EQ_20003", "Lv4, WALL RUN", ofStep(rare, 1), false},
-           Case{"EQ_20004", "Lv6, RUN", "-", false},
-           Case{"EQ_20005", "Lv7, WALLS", ofStep(epic), true},
-           Case{gloves, "Lv4, CLIMB", ofStep(rare), true}}) {
+  for (const Case& one : {Case{skateboard, "Lv13, Run", "8", false},
+           Case{"EQ_20003", "Lv4, Wall run", ofStep(rare, 1), false},
+           Case{"EQ_20004", "Lv6, Run", "-", false},
+           Case{"EQ_20005", "Lv7, Walls", ofStep(epic), true},
+           Case{gloves, "Lv4, Climb", ofStep(rare), true}}) {
     game.press(one.gadget);
     game.picture("gadgets-" + one.gadget);
     EXPECT_THAT(detail(UiCanvas_Gadgets, "Kind"), testing::StartsWith(one.kind));
     EXPECT_EQ(detail(UiCanvas_Gadgets, "Shards/Text"), one.shards);
     EXPECT_EQ(MenuWorld::isSeen("Upgrade"), one.canUpgrade) << one.gadget;
+    EXPECT_THAT(markedOn(UiCanvas_Gadgets), ElementsAre(one.gadget));
   }
   EXPECT_EQ(game.gadgets().equipped, "") << "the tab only shows them";
   game.drag({420, 160}, {100, 160});
@@ -473,7 +501,16 @@ TEST(Gadgets, BeforeARaceThoseOfTheLeagueAreOfferedAndOwnOnesEquipped) {
   game.press("Play");
   game.look(UiCanvas_GadgetSelect, "select");
   EXPECT_THAT(cardsOn(UiCanvas_GadgetSelect), ElementsAre(gloves, skateboard)) << "the second race recommends these";
+  EXPECT_TRUE(MenuWorld::isSeen("Recommended"));
   EXPECT_EQ(MenuWorld::filter(), Quennet::Input::ID::None);
+
+  game.own(gloves, 0, 0);
+  game.press("Go back");
+  ASSERT_TRUE(game.sees(UiCanvas_Home));
+  game.press("Play");
+  ASSERT_TRUE(game.sees(UiCanvas_GadgetSelect));
+  EXPECT_THAT(cardsOn(UiCanvas_GadgetSelect), ElementsAre(skateboard, gloves));
+  EXPECT_FALSE(MenuWorld::isSeen("Recommended")) << "he cannot take a locked one";
   EXPECT_THAT(game.errors(), IsEmpty());
 }
 

@@ -123,6 +123,7 @@ TEST(Events, ShowProgressAndTheTimeThatIsLeft) {
   EXPECT_EQ(MenuWorld::text("Daily", "Band/Title"), "Rooftop Relay");
   EXPECT_EQ(timeOf("Daily"), "14h 0m");
   EXPECT_EQ(timeOf("Special"), "0m 0s") << "it was never started";
+  EXPECT_FALSE(MenuWorld::isSeen("Time")) << "while nobody can play them";
   world.tap("Enter");
   EXPECT_EQ(MenuWorld::text("ShortMessages", "Message 2"), "Coming soon!");
 

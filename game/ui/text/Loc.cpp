@@ -4,7 +4,6 @@
 #include "engine/base/LowerCase.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/util/Tools.hpp"
-#include "game/util/text/StringExtensions.hpp"
 
 #include <algorithm>
 
@@ -149,16 +148,6 @@ std::string Loc::translated(std::string_view english) {
       return instance->_getString(id);
   }
   return std::string(english);
-}
-
-std::string Loc::translatedInCapitals(std::string_view english) {
-  std::string text = stringExtensions::ToUpper(translated(english));
-  // In UTF-8, the letters à to þ differ from their capitals in the second byte only.
-  for (std::size_t at = 1; at < text.size(); ++at) {
-    const auto second = static_cast<unsigned char>(text[at]);
-    if (text[at - 1] == '\xC3' && second >= 0xA0 && second <= 0xBE) text[at] = static_cast<char>(second - 0x20);
-  }
-  return text;
 }
 
 std::string Loc::_getString(std::int32_t id) const {

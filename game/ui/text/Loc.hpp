@@ -117,7 +117,6 @@ public:
   // For names and descriptions that the game's tables contain in English. Finds the first line with exactly this
   // English text, and returns its translation. A text without a line is returned unchanged.
   static std::string translated(std::string_view english);
-  static std::string translatedInCapitals(std::string_view english);
   std::string _getString(std::int32_t id) const;
 
   // Language ids count from 1.

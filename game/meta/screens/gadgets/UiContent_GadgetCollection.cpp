@@ -83,7 +83,7 @@ void UiContent_GadgetCollection::InstantiateCell(const GadgetStanding& standing,
   card.HideHighlight();
   card.canLevel->setEnabled(standing.CanLevelUp());
   card.SetLevel(standing.progress.level);
-  card.SetIsRecommended(isRecommended);
+  card.SetIsRecommended(isRecommended && standing.IsOwned());
   card.SetAlert(standing.progress.isNew);
 }
 
@@ -110,10 +110,8 @@ void UiContent_GadgetCollection::ChangeItem(std::string gadgetId, bool isEquippi
   if (isEquipping && !gadgets.gadgetProgressions->value.GetIsOwn(gadgetId)) return;
 
   shown = GadgetStanding::GetValues(gadgetId);
-  if (shown.IsOwned()) {
-    if (isEquipping) SelectOwn();
-    SelectCard(isEquipping);
-  }
+  if (isEquipping) SelectOwn();
+  SelectCard();
   FillDetail();
   ToGadgetButton::Refresh();
   OnChangeItem.send(spritesAsset->Get(gadgetId).sprite);
@@ -143,11 +141,11 @@ void UiContent_GadgetCollection::DressHero(std::string_view gadgetId) {
     menu->MenuCharacterController->ResetCharacters(false);
 }
 
-void UiContent_GadgetCollection::SelectCard(bool isEquipping) {
-  if (isEquipping && selectedCard) selectedCard->HideHighlight();
+void UiContent_GadgetCollection::SelectCard() {
+  if (selectedCard) selectedCard->HideHighlight();
   selectedCard = cardOf(shown.gadget.iD);
   if (!selectedCard) return;
-  if (isEquipping) selectedCard->ShowHighlight();
+  selectedCard->ShowHighlight();
   selectedCard->SetAlert(false);
 }
 
@@ -158,9 +156,9 @@ void UiContent_GadgetCollection::FillDetail() {
   itemName->setText(Loc::translated(gadget.itemName));
   itemLevelTypeRarity->setText(Tools::StringFormat("Lv{0}, {1}, <color={2}>{3}</color>",
       {std::to_string(shown.ShownLevel()),
-          Loc::translatedInCapitals(gadget.type),
+          Loc::translated(gadget.type),
           Tools::ReturnColorHexValue(frameSpriteAsset->Get(gadget.rarity).color),
-          Loc::translatedInCapitals(engine::nameOf(gadget.rarity))}));
+          Loc::translated(engine::nameOf(gadget.rarity))}));
   itemDetail->setText(Loc::translated(gadget.itemDescription));
   showBoost(*run, shown.RunBoost(), shown.CanLevelUp());
   showBoost(*climb, shown.ClimbBoost(), shown.CanLevelUp());

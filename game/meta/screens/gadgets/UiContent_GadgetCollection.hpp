@@ -28,8 +28,8 @@ public:
   // Sent with the picture of each gadget that is shown.
   engine::Signal<const engine::Asset<engine::Sprite>&> OnChangeItem;
 
-  // Builds the cards and shows the equipped gadget. Gadgets that the race recommends come first, locked ones last.
-  // `onlyOwn` equips the gadget, too. `tierLimited` leaves out the gadgets of leagues above the player's.
+  // Builds the cards and shows the equipped gadget. The player's gadgets that the race recommends come first, locked
+  // ones last. `onlyOwn` equips the gadget, too. `tierLimited` leaves out the gadgets of leagues above the player's.
   void Rebuild(std::string_view raceID, bool onlyOwn, bool tierLimited);
   // Shows a gadget, and equips it if `isEquipping` is set. A gadget that is not owned can only be shown. An empty id
   // stands for the first gadget in the table.
@@ -60,7 +60,7 @@ private:
   void InstantiateCell(const GadgetStanding& standing, bool isRecommended);
   engine::Ref<UiContent_GadgetCell> cardOf(std::string_view gadgetId) const;
   void SelectOwn();
-  void SelectCard(bool isEquipping);
+  void SelectCard();
   void FillDetail();
   void fillShards();
   void fillTimes();

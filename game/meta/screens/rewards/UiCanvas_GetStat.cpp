@@ -6,6 +6,8 @@
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/ui/text/Loc.hpp"
 
+#include <array>
+
 // Shows a token, and the points that it adds to its stat.
 class UiCanvas_GetStat : public GUIPanel {
 public:
@@ -14,7 +16,8 @@ public:
     p.PlaySound();
     p.ChangeBG();
     const Reward token = p.reward();
-    stat->setText(Loc::translatedInCapitals(engine::nameOf(token.stat)));
+    constexpr std::array names{Loc::ID::loc_none, Loc::ID::txt_run, Loc::ID::txt_climb, Loc::ID::txt_wall_run};
+    stat->setText(Loc::getString(names.at(static_cast<std::size_t>(token.stat))));
     count->setText("+" + std::to_string(statsTokenConfigAsset->Get(token.rarity).amount));
     frame->setSprite(frameSpriteAsset->Get(token.rarity).tokenFrame);
     icon->setSprite(statSpriteAsset->Get(token.stat).sprite);
