@@ -3,6 +3,8 @@
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/level/blocks/BlockGroupsAsset.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/tables/DifficultyConfigAsset.hpp"
+#include "game/opponents/bots/BotGroupsAsset.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/runner/skills/StatSystem.hpp"
@@ -17,18 +19,19 @@ TEST_F(RaceWorld, SevenNamedBotsStandOnTheGridWithTheSkillsOfTheRacesUnlocked) {
   std::set<std::pair<float, float>> spots{{player().Position().x, 0}};
   std::set<std::string> names;
   std::vector<std::int32_t> baseSkills;
+  const std::int32_t increase = ResLoad::instance->difficultyConfig->GetClamped(7).botSkillLevelIncrease;
   for (const auto& driver : race().autopilotControllers) {
     const BasicRunnerController& runner = *driver->basicRunner;
     const bool isStronger =
         runner.MainController->StatSystem->TotalStat() > player().MainController->StatSystem->TotalStat();
     spots.insert({runner.Position().x, std::round(runner.Position().z / 3)});
     names.insert(runner.MainController->nameTag->_GetName());
-    baseSkills.push_back(driver->skill - (isStronger ? 5 : 0));
+    baseSkills.push_back(driver->skill - (isStronger ? increase : 0));
     EXPECT_EQ(runner.Position().x, LevelController::GetLaneXPos(runner.CurrentLane, 1));
   }
   EXPECT_EQ(spots.size(), 8u);
   EXPECT_EQ(names.size(), 7u);
-  EXPECT_THAT(baseSkills, testing::ElementsAre(25, 45, 75, 80, 85, 90, 95));
+  EXPECT_EQ(baseSkills, ResLoad::instance->BotGroups->GetGroup("row_7_round_1").BotSkills);
 }
 
 TEST_F(RaceWorld, ThreeRoundsAreRankedAtTheFinishLine) {
