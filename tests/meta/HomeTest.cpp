@@ -201,6 +201,10 @@ TEST(Home, WearsOnlySkinsThatAreOwned) {
 TEST(Home, ShowsTheTabsAndLeavesTheQuitDialogForATapBesideIt) {
   MenuWorld world;
   EXPECT_TRUE(MenuWorld::isSeen("Tabs"));
+  const std::int32_t home = GUIPanels::instance->GetLatestPanel()->id;
+  world.tap("Home");
+  world.seconds(0.6f);
+  EXPECT_EQ(GUIPanels::instance->GetLatestPanel()->id, home) << "it was closed and opened again";
   world.pressBackKey();
   world.seconds(0.6f);
   ASSERT_TRUE(opens(GUIPANEL::UiCanvas_QuitMenu));

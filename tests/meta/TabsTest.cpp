@@ -179,6 +179,7 @@ TEST(Shop, GivesItsGiftAfterAnHourAndOnlyOnce) {
   EXPECT_EQ(MenuWorld::text("Item", "Time/Text"), "Opens in 50m");
 
   MenuWorld::pass(-86'400);
+  tapAndWait(world, "Home");
   tapAndWait(world, "Shop");
   EXPECT_EQ(MenuWorld::text("Item", "Time/Text"), "Opens in 1h ") << "a clock that was set back";
   tapAndWait(world, "Events");

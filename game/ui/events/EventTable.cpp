@@ -283,6 +283,9 @@ void openPanel(const Event& event) {
   }
   // Another press while the screen is loading would open it twice, and a prize would be given twice.
   if (GUIPanels::instance->ongoingPanelLoad == *screen && GUIPanels::instance->loadingPanelsCount() == 1) return;
+  // The tab of the open screen would only fade it out and in again.
+  const auto open = GUIPanels::instance->GetLatestPanel();
+  if (open && open->panelType == *screen && !open->isClosing() && !GUIPanels::instance->loadingPanelsCount()) return;
   std::string& from = Analytics::Instance->gameStartedFrom;
   if (from.empty()) from = "main_menu";
   GUIPanels::instance->ShowGuiPanelAsync(*screen);
