@@ -14,6 +14,7 @@
 #include "game/ui/shop/UICanvas_SpecialOffer.hpp"
 #include "game/ui/shop/UiCanvas_OfferView.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
 #include "tests/support/MenuWorld.hpp"

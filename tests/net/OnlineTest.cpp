@@ -19,6 +19,7 @@
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/ui/events/EventHandler.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "tests/net/OnlineWorld.hpp"
 #include "tools/races/RaceDirector.hpp"

@@ -12,6 +12,7 @@
 #include "game/ui/race/NameTag.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
 #include "game/util/gameplay/Gval.hpp"

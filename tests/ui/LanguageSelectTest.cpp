@@ -1,5 +1,6 @@
 #include "game/ui/menus/LanguageSelect.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"

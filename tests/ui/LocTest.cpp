@@ -1,4 +1,5 @@
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "tests/support/ProgramFolder.hpp"
 
 #include "engine/content/Archive.hpp"

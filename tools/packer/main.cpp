@@ -16,6 +16,7 @@
 #include "game/runner/skills/GadgetSystem.hpp"
 #include "game/ui/screens/GUIPANEL.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 #include <algorithm>
 #include <fstream>

@@ -24,6 +24,7 @@
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/bytes/Base64.hpp"
 

@@ -22,6 +22,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/collections/ListExtensions.hpp"
 #include "game/util/gameplay/GameUtil.hpp"
 

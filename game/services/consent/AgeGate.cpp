@@ -18,6 +18,7 @@
 #include "game/services/analytics/Analytics.hpp"
 #include "game/services/analytics/EventData.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
 

@@ -31,6 +31,7 @@
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/gameplay/Gval.hpp"

@@ -12,6 +12,7 @@
 #include "game/services/consent/AgeGate.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 COMPONENT(UiCanvas_Settings, GUIPanel);
 OPERATION(UiCanvas_Settings, MusicToggled);

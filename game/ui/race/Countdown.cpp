@@ -6,6 +6,7 @@
 #include "engine/time/Time.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 COMPONENT(Countdown, engine::Behaviour);
 

@@ -2,6 +2,7 @@
 
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 std::int32_t RaceIndexHelper::RaceIndex() {

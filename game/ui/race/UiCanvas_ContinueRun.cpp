@@ -22,6 +22,7 @@
 #include "game/ui/race/VideoButton.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 #include <algorithm>
 #include <utility>

@@ -14,6 +14,7 @@
 #include "game/ui/race/VideoButton.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 COMPONENT(UiCanvas_GameOver, GUIPanel);
 OPERATION(UiCanvas_GameOver, RestartRunClicked);

@@ -9,6 +9,7 @@
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 #include <algorithm>
 #include <utility>

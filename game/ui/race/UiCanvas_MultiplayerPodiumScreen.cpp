@@ -18,6 +18,7 @@
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 COMPONENT(UiCanvas_MultiplayerPodiumScreen, GUIPanel);
 

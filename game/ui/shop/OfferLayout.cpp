@@ -7,6 +7,7 @@
 #include "game/framework/core/Log.hpp"
 #include "game/ui/shop/ShopTiles.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/text/Utf16.hpp"
 

@@ -11,6 +11,7 @@
 #include "game/ui/shop/ShopTiles.hpp"
 #include "game/ui/shop/UiCanvas_Shop.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 COMPONENT(UICanvas_SpecialOffer, GUIPanel);

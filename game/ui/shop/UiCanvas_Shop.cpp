@@ -22,6 +22,7 @@
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/shop/ShopTiles.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
 #include "game/util/time/Stamps.hpp"

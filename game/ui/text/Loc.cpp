@@ -1,4 +1,5 @@
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 #include "engine/app/Application.hpp"
 #include "engine/base/LowerCase.hpp"
@@ -7,7 +8,7 @@
 
 #include <algorithm>
 
-// For files that know only LocId.hpp.
+// For files that do not include TextIds.hpp.
 const engine::EnumTable& enumTableOf(LocId id) { return enumTableOf<engine::EnumItem>(id); }
 
 namespace {

@@ -2,6 +2,6 @@
 
 #include "engine/base/Enum.hpp"
 
-// Names one text of the game. The list is in Loc.hpp; a header that only stores a value does not need it.
+// Names one text of the game. The list is in TextIds.hpp; only files that name a text need it.
 enum class LocId : std::int32_t;
 const engine::EnumTable& enumTableOf(LocId id);

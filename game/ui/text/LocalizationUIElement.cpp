@@ -4,6 +4,7 @@
 #include "engine/scene/Scenes.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 using engine::Label;

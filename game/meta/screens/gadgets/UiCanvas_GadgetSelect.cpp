@@ -13,6 +13,7 @@
 #include "game/presentation/cameras/CameraController.hpp"
 #include "game/ui/screens/GUIPanelBase.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/ui/tutorials/InvertMasker.hpp"
 #include "game/util/Tools.hpp"
 

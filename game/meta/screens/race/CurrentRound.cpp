@@ -8,6 +8,7 @@
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 namespace CurrentRound {

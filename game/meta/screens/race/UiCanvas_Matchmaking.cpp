@@ -18,6 +18,7 @@
 #include "game/presentation/audio/LocationToMusicAsset.hpp"
 #include "game/ui/cells/UiContent_MatchmakingCell.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 COMPONENT(UiCanvas_Matchmaking, GUIPanel);

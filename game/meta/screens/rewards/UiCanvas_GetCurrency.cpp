@@ -10,6 +10,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/particles/UiContent_PickUp.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/text/NumberText.hpp"
 #include "game/util/text/StringExtensions.hpp"
 

@@ -5,6 +5,7 @@
 #include "game/meta/screens/rewards/RewardGetGUIPanelHelper.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 
 #include <array>
 

@@ -10,6 +10,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 using PlayerProgress::TimedChestValue;

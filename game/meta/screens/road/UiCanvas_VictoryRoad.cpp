@@ -25,6 +25,7 @@
 #include "game/ui/cells/UiContent_VictoryRoadCell.hpp"
 #include "game/ui/particles/UiConfettiSystem.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>
