@@ -52,6 +52,7 @@ TEST(Home, BanksTheLikesOfARaceOnceAndOpensTheNextRace) {
   EXPECT_EQ(race.RaceIndex(), 0);
 
   comeHomeWithLikes(world, 1);
+  EXPECT_EQ(MenuWorld::text("To unlock", "Needs"), std::to_string(needed)) << "the goal before the next one";
   world.tap("Gear");
   EXPECT_FALSE(opens(GUIPANEL::UiCanvas_Settings)) << "not while a race unlocks";
   world.seconds(1.5f);

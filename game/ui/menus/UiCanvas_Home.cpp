@@ -139,7 +139,7 @@ void UiCanvas_Home::showRace(bool isUnlocked) {
 
 void UiCanvas_Home::showProgress() {
   const RaceModule& module = *RaceModule::Instance();
-  const std::int32_t unlocked = RaceUnlocker::UnlockedRaceCount();
+  const std::int32_t unlocked = likesBeforeTally();  // a race opens when the last like has arrived
   const bool someLocked = unlocked < module.RacesCount();
   if (!filling.isRunning()) currLikeText->setText(std::to_string(RaceUnlocker::Likes() - likesToAdd));
   needLikeText->setText(std::to_string(someLocked ? module.GetRace(unlocked).likesRequirement : 0));
