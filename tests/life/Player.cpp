@@ -54,9 +54,10 @@ void Player::passTime(float untilMinute) {
   for (goHome(); phone.seconds() < 60 * untilMinute; goHome()) choosePastime();
 }
 
-// What is in memory follows the last track and the menu's scenery: so both are made the same every time.
+// What is in memory follows the last track, the menu's scenery and its music: so they are the same every time.
 MemoryUse Player::measureMemory() {
   isCareful = true;
+  if (!diary.books[Item::Music] && press(ID::Button_Settings)) press(ID::Button_ToggleMusic);
   while (diary.books[Item::ChosenRace] > 0 && press(ID::Button_ChangeSelectedRace, "-1")) {}
   goHome();
   RaceDirector::seedChance(1);
