@@ -1,13 +1,13 @@
 #include "game/ui/menus/LanguageSelect.hpp"
-#include "game/ui/text/Loc.hpp"
-#include "game/ui/text/TextIds.hpp"
 
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/framework/config/SettingsBase.hpp"
 #include "game/persistence/database/Database.hpp"
 #include "game/ui/events/InputListener.hpp"
+#include "game/ui/text/Loc.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "tests/support/GameWorld.hpp"
 
 #include <gtest/gtest.h>

@@ -1,11 +1,11 @@
 #include "game/ui/text/Loc.hpp"
-#include "game/ui/text/TextIds.hpp"
 #include "tests/support/ProgramFolder.hpp"
 
 #include "engine/content/Archive.hpp"
 #include "engine/content/TextAsset.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/ui/text/LocalizationUIElement.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "tests/support/TestErrors.hpp"
 #include "tests/support/TestWorld.hpp"
 

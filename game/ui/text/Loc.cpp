@@ -1,9 +1,9 @@
 #include "game/ui/text/Loc.hpp"
-#include "game/ui/text/TextIds.hpp"
 
 #include "engine/app/Application.hpp"
 #include "engine/base/LowerCase.hpp"
 #include "game/framework/core/Log.hpp"
+#include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>
