@@ -170,14 +170,6 @@ int Physics::overlapBox(
   return overlaps(ColliderShape::box(center, halfExtents), layerMask, colliders);
 }
 
-int Physics::overlapCapsule(const Vector3& end1,
-    const Vector3& end2,
-    float radius,
-    std::int32_t layerMask,
-    std::span<Ref<Collider>> colliders) {
-  return overlaps(ColliderShape::capsule(end1, end2, radius), layerMask, colliders);
-}
-
 std::optional<float> Physics::rayPlane(
     const Vector3& origin, const Vector3& direction, const Vector3& planePoint, const Vector3& planeNormal) {
   const double approach = Vector3d(direction).dot(planeNormal);

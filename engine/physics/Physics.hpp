@@ -75,11 +75,6 @@ public:
       const Vector3& center, float radius, std::int32_t layerMask, std::span<Ref<Collider>> colliders);
   static int overlapBox(
       const Vector3& center, const Vector3& halfExtents, std::int32_t layerMask, std::span<Ref<Collider>> colliders);
-  static int overlapCapsule(const Vector3& end1,
-      const Vector3& end2,
-      float radius,
-      std::int32_t layerMask,
-      std::span<Ref<Collider>> colliders);
 
   static int overlapCollider(const Collider& collider, std::int32_t layerMask, std::span<Ref<Collider>> colliders);
 

@@ -203,11 +203,22 @@ int sweep(Query query, const Vector3& way, std::span<RayHit> hits) {
   return -1;
 }
 
+int overlapCapsule(std::span<Ref<Collider>> found) {
+  constexpr int ownLayer = 5;  // or it would find itself
+  const auto capsule = make<CapsuleCollider>({});
+  capsule->object().setLayer(ownLayer);
+  capsule->setRadius(1);
+  capsule->setHeight(4);
+  const int count = Physics::overlapCollider(*capsule, ~Layers::mask(ownLayer), found);
+  destroyNow(Ref<SceneObject>(capsule->object()));
+  return count;
+}
+
 int overlap(Query query, std::span<Ref<Collider>> found) {
   switch (query) {
     case Query::Sphere: return Physics::overlapSphere({}, 1, Physics::everyLayer, found);
     case Query::Box: return Physics::overlapBox({}, {1, 1, 1}, Physics::everyLayer, found);
-    case Query::Capsule: return Physics::overlapCapsule({0, -1, 0}, {0, 1, 0}, 1, Physics::everyLayer, found);
+    case Query::Capsule: return overlapCapsule(found);
   }
   return -1;
 }
