@@ -155,7 +155,7 @@ TEST(Home, BeginsTheGadgetLessonOnlyWhenItCanBeFollowed) {
 
   const auto tapTabs = [&](std::initializer_list<GUIPANEL> tabs) {
     for (const GUIPANEL tab : tabs)
-      EventHandlerBase::_instance->DefaultBehaviour(ID::Event_OpenPanel, std::to_string(engine::toInt(tab)));
+      EventHandlerBase::_instance->DefaultBehaviour(ID::Event_OpenPanel, engine::nameOf(tab));
     world.seconds(1);
   };
   gadgets.AddPoints(gloves, 1);

@@ -126,12 +126,6 @@ struct Event {
   engine::Ref<engine::SceneObject> sender;
 };
 
-// Reads the number of a screen from the argument. Only its lowest byte counts, because screens are numbered in a byte.
-std::optional<GUIPANEL> screenIn(const std::string& arg) {
-  const std::optional<std::int32_t> number = Tools::parseInt(arg);
-  return number ? std::optional(static_cast<GUIPANEL>(static_cast<std::uint8_t>(*number))) : std::nullopt;
-}
-
 void raise(ID id, const std::string& arg = {}) { EventHandler::instance->DefaultBehaviour(id, arg); }
 
 // --- the way to a race
@@ -276,7 +270,7 @@ void showFireworks(const Event&) {
 // --- the menu
 
 void openPanel(const Event& event) {
-  const std::optional<GUIPANEL> screen = screenIn(event.arg);
+  const std::optional<GUIPANEL> screen = engine::parse<GUIPANEL>(event.arg);
   if (!screen) {
     Log::WriteError("Int parse failed " + engine::nameOf(event.id) + " " + ToStringQuoted(event.arg) + " instance " +
                     Tools::getFullPath(event.sender));
@@ -293,7 +287,7 @@ void openPanel(const Event& event) {
 }
 
 void closePanel(const Event& event) {
-  if (const std::optional<GUIPANEL> screen = screenIn(event.arg))
+  if (const std::optional<GUIPANEL> screen = engine::parse<GUIPANEL>(event.arg))
     GUIPanels::instance->CloseGUIPanel(*screen);
   else
     Log::WriteError("Event_ClosePanel int parse failed " + ToStringQuoted(event.arg));
@@ -302,7 +296,7 @@ void closePanel(const Event& event) {
 // For the close button of a screen. The argument of the event names the screen; otherwise it is the one with the
 // button.
 void closeButton(const Event& event) {
-  const std::optional<std::int32_t> number = Tools::parseInt(event.arg);
+  const std::optional<std::int64_t> number = engine::enumTable<GUIPANEL>().parse(event.arg);
   if (number && *number > 0 && *number < engine::toInt(GUIPANEL::COUNT)) {
     if (const auto screen = GUIPanels::instance->GetInstance(static_cast<GUIPANEL>(*number)))
       screen->closeButton_Clicked();
