@@ -182,13 +182,19 @@ TEST_F(Packer, GroupsOfSharedShapesArePlacedRepeatedAndMirroredWithTheirFacesOut
 TEST_F(Packer, AWrongBlockPictureFailsWithItsLine) {
   const auto packBlock = [this](const std::string& id, const std::string& lane, const std::string& more = "") {
     write("builtin/a.blocks.asset.recipe",
-        "{" + more + R"("legend": {"#": {"ObjectType": "Obstacle_H2", "AssetName": "wall", "joins": [1, 2]},
-           "Z": {"ObjectType": "Obstacle_Zipline_Start"}, "F": {"ObjectType": "Obstacle_Trigger", "finish": true}},
+        "{" + more +
+            R"("legend": {"#": {"ObjectType": "Obstacle_H2", "AssetName": "wall", "joins": [1, 2]},
+           "Z": {"ObjectType": "Obstacle_Zipline_Start", "AssetName": "rope"}, )"
+            R"("F": {"ObjectType": "Obstacle_Trigger", "AssetName": "line", "finish": true}},
            "blocks": [{"id": ")" +
             id + "\", \"lanes\": [\"....\",\n\"" + lane + "\",\n\"....\"]}]}");
     return pack();
   };
   const std::string race = R"("race": true,)";
+  for (const std::string piece : {"H2/wall-1", "H2/wall-2", "Zipline_Start/rope", "Trigger/line"}) {
+    EXPECT_THAT(packBlock("FINISH", "##.F", race), testing::HasSubstr("there is no template Obstacle_" + piece));
+    write("builtin/Kit/Obstacle_" + piece + ".template", "{}");
+  }
   EXPECT_EQ(packBlock("FINISH", "##.F", race), "");
   const struct {
     std::string id, lane, more, complaint;
@@ -200,6 +206,10 @@ TEST_F(Packer, AWrongBlockPictureFailsWithItsLine) {
       {"FINISH", "..F.", "", ":4: error: FINISH: a finish line lies at least 15 m"},
       {"FINISH", "....", "", ":3: error: a FINISH block needs a finish line"},
       {"A", "....", race, ":1: error: a race needs a FINISH block"},
+      {"A",
+          "....",
+          R"("scenery": {"roadside": [{"object": {"ObjectType": "Obstacle_H1", "AssetName": "flag"}}]},)",
+          ":1: error: \"AssetName\": there is no template Obstacle_H1/flag"},
   };
   for (const auto& [id, lane, more, complaint] : cases) {
     const std::string complaints = packBlock(id, lane, more);

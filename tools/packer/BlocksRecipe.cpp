@@ -4,6 +4,7 @@
 #include "Recipes.hpp"
 
 #include "engine/base/Hash.hpp"
+#include "engine/base/LowerCase.hpp"
 #include "engine/base/Random.hpp"
 #include "game/level/blocks/BlockInfo.hpp"
 
@@ -344,6 +345,17 @@ void addBlocks(
   blocks.push_back(std::move(block));
 }
 
+// `isMade` tells whether a template's path ends like this.
+void requireTemplate(const JsonValue& json,
+    LaneObjectType type,
+    const std::string& assetName,
+    const std::function<bool(std::string_view)>& isMade) {
+  const std::string piece = engine::nameOf(type) + '/' + assetName;
+  if (!piece.starts_with("Obstacle_") || isMade(engine::lowerCase('/' + piece + ".template"))) return;
+  const JsonValue* const name = json.find("AssetName");
+  (name ? *name : json).fail("there is no template " + piece);
+}
+
 // Removes fields that have their default value, so that the game need not read them at every start.
 void dropDefaults(JsonValue& list) {
   const JsonValue defaults = engine::parseJson(engine::toJson(LaneObjectPlacement()));
@@ -364,6 +376,23 @@ std::vector<std::uint8_t> makeBlocks(const JsonValue& json) {
   JsonValue asset = engine::parseJson(engine::toJson(list));
   dropDefaults(asset);
   return bytesOf(writeJson(asset));
+}
+
+void checkPieces(const JsonValue& json, const std::function<bool(std::string_view)>& isMade) {
+  for (const JsonValue& item : required(json, "legend").items) {
+    const auto entry = readRecipe<LegendEntry>(item);
+    if (entry.joins.empty()) requireTemplate(item, entry.ObjectType, entry.AssetName, isMade);
+    for (const std::int32_t cells : entry.joins)
+      requireTemplate(item, entry.ObjectType, Legend::joinedName(entry, cells), isMade);
+  }
+  const JsonValue* const scenery = json.find("scenery");
+  const JsonValue* const roadside = scenery ? scenery->find("roadside") : nullptr;
+  if (!roadside) return;
+  for (const JsonValue& thing : roadside->items)
+    if (const JsonValue* const object = thing.find("object")) {
+      const auto placement = readRecipe<LaneObjectPlacement>(*object);
+      requireTemplate(*object, placement.ObjectType, placement.AssetName, isMade);
+    }
 }
 
 std::vector<std::uint8_t> checkBlockGroups(const JsonValue& json) {

@@ -3,6 +3,7 @@
 #include "engine/base/JsonDocument.hpp"
 
 #include <cstdint>
+#include <functional>
 #include <initializer_list>
 #include <string_view>
 #include <vector>
@@ -19,6 +20,9 @@ std::vector<std::uint8_t> makePortrait(const engine::JsonValue& recipe);  // a p
 std::vector<std::uint8_t> makeClip(const engine::JsonValue& recipe);
 std::vector<std::uint8_t> makeSound(const engine::JsonValue& recipe);
 std::vector<std::uint8_t> makeBlocks(const engine::JsonValue& recipe);
+// Checks that the obstacles of a blocks recipe have templates. `isMade` tells whether the path of a file, which is in
+// lower case, ends in the given text.
+void checkPieces(const engine::JsonValue& blocks, const std::function<bool(std::string_view)>& isMade);
 // Returns a BlockGroupsAsset as it is written, after checking that each of its races ends with a finish.
 std::vector<std::uint8_t> checkBlockGroups(const engine::JsonValue& recipe);
 

@@ -176,6 +176,7 @@ public:
     for (const auto& file : files) guarded(file, [&] { take(file); });
     makeRecipes();
     refuseDoubles();
+    refuseMissingPieces();
     return std::move(sources_);
   }
 
@@ -281,6 +282,17 @@ private:
       file.path = engine::lowerCase(sources_.prefix + file.path);
       const auto [first, isNew] = known.try_emplace(file.path, &file);
       if (!isNew) reportProblem(file.from, file.path + " is also made by " + first->second->from.generic_string());
+    }
+  }
+
+  // Without its template, a block would lack the piece during the race.
+  void refuseMissingPieces() {
+    const auto isMade = [&](std::string_view end) {
+      return std::ranges::any_of(sources_.files, [&](const PackedFile& file) { return file.path.ends_with(end); });
+    };
+    for (const Recipe& made : recipes_) {
+      const PackedFile& file = sources_.files[made.file];
+      if (file.path.ends_with(".blocks.asset")) guarded(file.from, [&] { checkPieces(made.recipe, isMade); });
     }
   }
 
