@@ -115,7 +115,7 @@ TEST(Skins, DraggingTurnsTheHeroUntilHeIsLetGo) {
   EXPECT_NEAR(turned(), 0, 1e-4);
 }
 
-TEST(Events, ShowProgressAndTheTimeThatIsLeft) {
+TEST(Events, KeepTheirTimeAndProgressWhileTheScreenHidesThem) {
   MenuWorld world;
   tapAndWait(world, "Events");
   EXPECT_EQ(NavigationBar::type, NavigationBarButtonType::Events);
