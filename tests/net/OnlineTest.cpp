@@ -325,9 +325,10 @@ TEST_P(ThreadsOnline, StoresOfAPackOnlyWhatBelongsThere) {
   ASSERT_TRUE(startAndLogIn());
   const std::string good = runOf(1, 0, 5), two = TestServer::ghostPack(1, 1, {good, good});
   const auto withCount = [&](int count) { return std::string(two).replace(33, 2, i16(count)); };
-  const std::pair<std::string, const char*> damaged[] = {{withCount(3), "GhostData read fail 3/3"},
+  const std::string races = std::to_string(ResLoad::instance->races->playedRaces().size());
+  const std::pair<std::string, std::string> damaged[] = {{withCount(3), "GhostData read fail 3/3"},
       {withCount(1), "GhostData end position"},
-      {TestServer::ghostPack(1, 99, {runOf(99, 0, 6)}), "LocationId 1 raceId oob 99 max 8"}};
+      {TestServer::ghostPack(1, 99, {runOf(99, 0, 6)}), "LocationId 1 raceId oob 99 max " + races}};
   for (const auto& [pack, error] : damaged) {
     server.push(pack);
     EXPECT_TRUE(waitForError(error)) << error;

@@ -209,6 +209,8 @@ TEST_F(Program, FairRaceFailsWithoutRacesToMeasure) {
   fs::copy_file(programFolder() / "../../tools/fair-race", folder / "tools/fair-race");
   measure();
   fs::create_directories(folder / "build/dev");
-  fs::create_symlink("/bin/true", folder / "build/dev/races");
+  const fs::path idle = folder / "build/dev/races";  // knows a race, but plays none
+  std::ofstream(idle) << "#!/bin/sh\n[ \"$1\" != --count ] || echo 1\n";
+  fs::permissions(idle, fs::perms::owner_all);
   measure();
 }

@@ -32,6 +32,7 @@ namespace {
 struct Options {
   enum class Driver { Autopilot, Last, Idle, Random, Skill };
 
+  bool onlyCounts = false;
   std::int32_t race = 1;
   std::optional<std::int32_t> round;
   std::uint32_t seed = 1;
@@ -60,6 +61,7 @@ void chooseDriver(Options& options, const std::string& name) {
 std::vector<ProgramOption> optionTable(Options& o) {
   using Text = const std::string&;
   return {
+      {"--count", "", "Only print how many races there are", [&](Text) { o.onlyCounts = true; }},
       {"--race", "N", "Which race, from 1", [&](Text value) { o.race = parseNumber(value, 1, "--race"); }},
       {"--round",
           "N",
@@ -121,6 +123,10 @@ public:
   bool playAll() {
     require(director.goHome(), "the game did not start");
     const std::int32_t raceCount = RaceModule::Instance()->RacesCount();
+    if (options.onlyCounts) {
+      std::cout << raceCount << std::endl;
+      return true;
+    }
     if (std::max(options.race, options.unlocked) > raceCount)
       throw BadArguments("there are " + std::to_string(raceCount) + " races");
     if (!options.gadget.empty() && GadgetProgressModule::instance()->gadgetConfigAsset->GetIndex(options.gadget) < 0)
