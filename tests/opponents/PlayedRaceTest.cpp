@@ -1,7 +1,9 @@
 #include "game/framework/flow/RuntimeStatistics.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/opponents/bots/BotBehaviorAsset.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/util/gameplay/Gval.hpp"
 #include "tests/support/CountedAllocations.hpp"
@@ -60,10 +62,17 @@ void playByTouches(RunWorld& world) {
   if (holds) world.release();
 }
 
+void slowBotsDown() {
+  for (auto& level : ResLoad::instance->BotBehaviors->botBehaviors)
+    level.Behavior.MinSpeedModifier = level.Behavior.MaxSpeedModifier = 0.85f;
+}
+
 }  // namespace
 
 TEST(PlayedRace, IsWonByTouchesAlone) {
   RunWorld world;
+  ASSERT_TRUE(world.director.goHome());
+  slowBotsDown();  // or a new figure of the content could decide a close final
   for (const std::int32_t round : {1, 2, 3}) {
     ASSERT_TRUE(world.startRace({.round = round}));
     playByTouches(world);
