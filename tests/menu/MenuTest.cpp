@@ -1,8 +1,10 @@
 #include "engine/base/Registration.hpp"
 #include "engine/ui/Canvas.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/persistence/save/DataHandler.hpp"
 #include "game/services/consent/AgeGate.hpp"
+#include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_PauseMenu.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/screens/UIPanelAnimatorHelper.hpp"
@@ -14,13 +16,23 @@
 
 namespace {
 
-// Looks at all screens as each frame is about to be drawn, and notes those that appear or vanish all at once.
+float opacityOf(const engine::Transform& part) {
+  float opacity = part.object().activeInHierarchy();
+  for (const engine::Transform* at = &part; at; at = at->parent().get())
+    if (const auto group = at->getComponent<engine::CanvasGroup>()) opacity *= group->alpha();
+  return opacity;
+}
+
+// Looks at all screens, the counters and the tabs as each frame is about to be drawn, and notes what appears or
+// vanishes all at once.
 class FadeWatch : public engine::Behaviour {
 public:
   std::vector<std::string> flashes;
 
   void onLateFrame() override {
     std::map<std::string, float> now;
+    now["coins"] = opacityOf(*UIController::instance->transform().find("Counters/Area/Coins"));
+    now["tabs"] = opacityOf(NavigationBar::instance->transform());
     for (const auto& content : engine::Scenes::findAll<UIPanelAnimatorHelper>())
       now[content->transform().parent()->name()] += content->getComponent<engine::CanvasGroup>()->alpha();
     for (const auto& [screen, alpha] : now)
@@ -118,7 +130,7 @@ TEST(Menu, ScreensAppearAndVanishWithoutAFlash) {
       world.pressBackKey();
       expectScreen(world, screen);
     }
-    for (const char* const tab : {"Shop", "Home"}) {
+    for (const char* const tab : {"Shop", "Skins", "Home"}) {
       world.tap(tab);
       world.seconds(0.8f);
     }
@@ -132,6 +144,30 @@ TEST(Menu, ScreensAppearAndVanishWithoutAFlash) {
     expectScreen(world, GUIPANEL::UiCanvas_Home);
   }
   EXPECT_EQ(watch->flashes, std::vector<std::string>());
+}
+
+TEST(Menu, TabsTakeNoTouchWhileTheyVanishButAllWhenTheyAreBack) {
+  GameWorld world;
+  ASSERT_TRUE(world.reachMenu());
+  expectScreen(world, GUIPANEL::UiCanvas_Home);
+  const engine::Vector2 shop = engine::Scenes::findByName("Shop")->transform().position().xy();
+  for (int time = 0; time < 2; ++time) {
+    world.tap("Trophies");
+    ASSERT_TRUE(world.until([] { return isTop(GUIPANEL::UiCanvas_VictoryRoad); }, 1));
+    world.frames();
+    EXPECT_GT(opacityOf(NavigationBar::instance->transform()), 0);
+    world.tap(shop);
+    expectScreen(world, GUIPANEL::UiCanvas_VictoryRoad);
+    EXPECT_EQ(opacityOf(NavigationBar::instance->transform()), 0);
+
+    world.tap("Go home");
+    expectScreen(world, GUIPANEL::UiCanvas_Home);
+    EXPECT_EQ(opacityOf(NavigationBar::instance->transform()), 1);
+    for (const auto& [tab, screen] : {std::pair{"Shop", GUIPANEL::UiCanvas_Shop}, {"Home", GUIPANEL::UiCanvas_Home}}) {
+      world.tap(tab);
+      expectScreen(world, screen);
+    }
+  }
 }
 
 TEST(Menu, KeepsWhatIsSetInTheSettings) {

@@ -214,6 +214,7 @@ TEST(Home, ShowsTheTabsAndLeavesTheQuitDialogForATapBesideIt) {
   EXPECT_FALSE(opens(GUIPANEL::UiCanvas_QuitMenu));
 
   world.tap("Gear");
+  world.seconds(0.2f);
   EXPECT_FALSE(MenuWorld::isSeen("Tabs"));
   NavigationBar::SetLocked(true);
   world.reopenHome();

@@ -24,6 +24,7 @@
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/ui/cells/UiContent_VictoryRoadCell.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
+#include "game/ui/widgets/FadingGroup.hpp"
 #include "tests/support/MenuWorld.hpp"
 #include "tests/support/PlayedGame.hpp"
 
@@ -182,6 +183,7 @@ TEST(FirstHour, LeadsFromAWinOverBagAndUpgradeToAFasterRace) {
   game.lookAndTap(UiCanvas_GetStat, "token");
   game.lookAndTap(UiCanvas_GetGadget, "gadget-new");
   game.lookAndTap(UICanvas_GachaSummary, "summary");
+  EXPECT_EQ(NavigationBar::instance->getComponent<FadingGroup>()->alpha(), 1) << "the summary vanishes at once";
   const auto isStronger = [&] {
     return MenuWorld::text("Stats", "run/Points") == std::to_string(1 + game.firstToken());
   };

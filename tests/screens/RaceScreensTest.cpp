@@ -34,6 +34,7 @@
 #include "game/ui/tutorials/UICanvas_MenuTutorial.hpp"
 #include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/ui/tutorials/UiCanvas_Tutorial.hpp"
+#include "game/ui/widgets/FadingGroup.hpp"
 #include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>

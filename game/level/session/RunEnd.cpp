@@ -25,6 +25,7 @@
 #include "game/ui/menus/UIController.hpp"
 #include "game/ui/race/UiCanvas_GamePlay.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
+#include "game/ui/widgets/FadingGroup.hpp"
 #include "game/util/Tools.hpp"
 
 #include <algorithm>
@@ -146,7 +147,7 @@ void LevelController::RunEnded(Analytics::GAME_RESULT gameResult) {
 
   LikesSystem::Instance->RunEnded();
   RenderTimeCollector::instance->snapshotsToCapture = 0;
-  UIController::instance->PauseButton->setActive(false);
+  UIController::instance->PauseButton->SetVisible(false);
   recordRound(*this);
   reportPlayerTotals();
   if (gameplayCanvas) gameplayCanvas->HideGameplayUI();

@@ -10,6 +10,7 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/net/session/NetworkPacketHandler.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
+#include "game/ui/widgets/FadingGroup.hpp"
 #include "game/util/scene/SceneTools.hpp"
 #include "game/util/text/NumberText.hpp"
 
@@ -31,8 +32,6 @@ void UIController::onCreate() {
   engine::keepAcrossScenes(&object());
   for (const auto canvas : {UIResourceCanvas, pauseUiCanvas})
     if (canvas) Tools::HandleSafeAreaForPanel(canvas, true);
-  PauseButton->setActive(false);
-  HideResources();
 }
 
 void UIController::onStart() {
@@ -40,13 +39,13 @@ void UIController::onStart() {
 }
 
 void UIController::SetGameplayItemsVisibility(bool visible) {
-  PauseButton->setActive(visible);
+  PauseButton->SetVisible(visible);
   if (!visible) EventHandlerBase::_instance->BlockFrameEvents();
 }
 
 void UIController::SetResourcesActive(bool enable) {
   for (const auto counter : {likeCounter, coinCounter, ticketCounter, gemCounter})
-    if (counter) counter->setActive(enable);
+    if (counter) counter->SetVisible(enable);
 }
 
 void UIController::UpdateLikesText(std::int32_t offset) { show(likeText, saved().Likes() + offset); }

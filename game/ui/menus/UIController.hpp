@@ -7,6 +7,8 @@
 #include <cstdint>
 #include <string_view>
 
+class FadingGroup;
+
 namespace engine {
 class Label;
 class RectTransform;
@@ -20,7 +22,7 @@ public:
 
   ENUM_IN_CLASS(UIUpdateType, std::int32_t, None, GUIPanelActivation, Notification, ShowDifferentResources)
 
-  engine::Ref<engine::SceneObject> PauseButton;
+  engine::Ref<FadingGroup> PauseButton;
   void SetGameplayItemsVisibility(bool visible);
 
   // Shows or hides all counters.
@@ -72,10 +74,10 @@ private:
   engine::Ref<engine::RectTransform> UIResourceCanvas;
   engine::Ref<engine::RectTransform> pauseUiCanvas;
   // Counters may be null.
-  engine::Ref<engine::SceneObject> likeCounter;
-  engine::Ref<engine::SceneObject> coinCounter;
-  engine::Ref<engine::SceneObject> ticketCounter;
-  engine::Ref<engine::SceneObject> gemCounter;
+  engine::Ref<FadingGroup> likeCounter;
+  engine::Ref<FadingGroup> coinCounter;
+  engine::Ref<FadingGroup> ticketCounter;
+  engine::Ref<FadingGroup> gemCounter;
   engine::Ref<engine::Label> likeText;
   engine::Ref<engine::Label> coinText;
   engine::Ref<engine::Label> ticketText;

@@ -8,9 +8,10 @@
 #include "game/ui/race/UiCanvas_ContinueRun.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/tutorials/TutorialSystem.hpp"
+#include "game/ui/widgets/FadingGroup.hpp"
 
 void RaceHold::begin() {
-  if (UIController::instance) UIController::instance->PauseButton->setActive(false);
+  if (UIController::instance) UIController::instance->PauseButton->SetVisible(false);
   AudioSystem::instance->PauseLoopingEffect();
 }
 
@@ -28,5 +29,5 @@ void RaceHold::end() {
     AudioSystem::instance->unpauseLoopingEffect();
   }
   if (level && !level->RunEnding && screens.isPanelActive(GUIPANEL::UiCanvas_GamePlay))
-    UIController::instance->PauseButton->setActive(true);
+    UIController::instance->PauseButton->SetVisible(true);
 }

@@ -4,11 +4,9 @@
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/meta/screens/gadgets/GadgetStanding.hpp"
-#include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/cells/BoostRows.hpp"
-#include "game/ui/menus/UIController.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/text/ValueText.hpp"
@@ -34,15 +32,8 @@ void UiCanvas_GadgetsUpgraded::init(const PanelArgs& args, const LinkedLoads&) {
     row->SetNew(panelArg<std::string>(args, next++) + "%");
   }
   AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Gadget_Upgrade, false);
-  NavigationBar::CacheVisible();
-  NavigationBar::SetVisible(false);
 }
 
 void UiCanvas_GadgetsUpgraded::closing() {
-  NavigationBar::SetVisibleWithCache();
-  if (GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_Gadgets)) {
-    UIController::instance->ShowResources();
-    NavigationBar::Change(NavigationBarButtonType::Gadget);
-  }
   if (const auto choice = GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_GadgetSelect)) choice->show();
 }

@@ -212,7 +212,6 @@ void UiContent_GadgetCollection::UpgradeGadget() {
   resources.value.Modify("GOLD", -shown.toLevel.goldToLevelUp);
   resources.Save();
   UIController::instance->UpdateCoinsText();
-  UIController::instance->HideResources();
 
   GUIPanels::instance->CloseGUIPanel(GUIPANEL::UiCanvas_GadgetPopup);
   GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_GadgetUpgraded, UiCanvas_GadgetsUpgraded::GetArgs(gadgetId));

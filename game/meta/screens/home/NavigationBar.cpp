@@ -7,6 +7,7 @@
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/tables/SkinsAsset.hpp"
 #include "game/meta/tables/VictoryRoadAsset.hpp"
+#include "game/ui/widgets/FadingGroup.hpp"
 
 COMPONENT(NavigationBarButton, engine::Behaviour);
 COMPONENT(ToGadgetButton, NavigationBarButton);
@@ -77,5 +78,5 @@ void NavigationBar::Change(NavigationBarButtonType tab) {
 void NavigationBar::SetVisible(bool visible) {
   if (isLocked) return;
   isVisible = visible;
-  if (instance) instance->object().setActive(visible);
+  if (instance) instance->getComponent<FadingGroup>()->SetVisible(visible);
 }

@@ -4,11 +4,9 @@
 #include "engine/base/Registration.hpp"
 #include "engine/time/Routine.hpp"
 #include "engine/ui/Image.hpp"
-#include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/meta/screens/rewards/AnimatedBackground.hpp"
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
-#include "game/ui/menus/UIController.hpp"
 
 #include <utility>
 
@@ -20,10 +18,8 @@ void UiCanvas_GetChest::init(const PanelArgs& args, const LinkedLoads&) {
   const GachaSprite chest = gachaSpriteAsset->Get(panelArg<std::string>(args, 0));
   gachaImage->setSprite(chest.sprite);
   BagRarity = chest.rarity;
-  NavigationBar::SetVisible(false);
   AnimatedBackground::ChangeColor(chest.rarity);
   AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Reward_Shown, false);
-  UIController::instance->HideResources();
 }
 
 void UiCanvas_GetChest::Continue() {
