@@ -3,10 +3,16 @@
 #include "game/framework/flow/ApplicationReload.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/meta/progress/EventsGameModule.hpp"
+#include "game/meta/progress/GadgetProgressModule.hpp"
+#include "game/meta/progress/PlayerProgressModule.hpp"
+#include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/progress/TutorialPlayerProgressModule.hpp"
 #include "game/meta/progress/VictoryRoadTransactor.hpp"
+#include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/events/InputListener.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "game/util/time/DateTime.hpp"
 #include "tests/support/GameWorld.hpp"
 #include "tools/races/RaceDirector.hpp"
 
@@ -93,10 +99,40 @@ std::string trouble() {
   if (screens.activePanelCount() == 0) return "no screen";
   if (!screens.GetLatestPanel()->object().activeInHierarchy()) return "a hidden screen on top";
   if (LoadingScreenBase::_instance->LoadingScreenVisible()) return "black";
-  const bool paused = screens.isPanelActive(GUIPANEL::UiCanvas_PauseMenu);
+  const bool paused =
+      GameWorld::isOpen(GUIPANEL::UiCanvas_PauseMenu) || GameWorld::isOpen(GUIPANEL::UiCanvas_QuitRaceConfirmation);
   if (paused != (engine::Time::timeScale() == 0)) return paused ? "a pause that runs" : "frozen";
   if (paused && engine::Scenes::findByName("Pause")) return "a button for the pause within the pause";
   return {};
+}
+
+// True while a lesson lets only one button through and does not point at it. Home may celebrate first.
+bool isLessonHidden() {
+  return gameStands() && EventHandlerBase::_instance->onlyAllowInputId != Quennet::Input::ID::None &&
+         !GameWorld::isOpen(GUIPANEL::UiCanvas_Home) && !GameWorld::isSeen("Finger");
+}
+
+bool isAtHomeWithNothingToLearn() {
+  if (!gameStands() || !GameWorld::inMenu() || !GameWorld::isOpen(GUIPANEL::UiCanvas_Home)) return false;
+  const GUIPanels& screens = *GUIPanels::instance;
+  return screens.activePanelCount() == 1 && screens.loadingPanelsCount() == 0 &&
+         TutorialPlayerProgressModule::Instance()->GetState(TutorialType::SelectSkateboard) == TutorialState::Completed;
+}
+
+// As after the first victory.
+void beginLessons() {
+  PlayerProgressModule& progress = *PlayerProgressModule::instance();
+  for (std::int32_t slot = 0; slot < PlayerProgress::TimedChestValue::MAX; ++slot) progress.Collect(slot);
+  progress.timedChest->value.Add("RUN_TRAINING_BAG_COMMON");
+  progress.timedChest->Save();
+  GadgetProgressModule::instance()->gadgetProgressions->value.Reset();
+  GadgetProgressModule::instance()->gadgetProgressions->Save();
+  TutorialPlayerProgressModule& lessons = *TutorialPlayerProgressModule::Instance();
+  lessons.tutorialPlayerProgress->value.Reset();
+  lessons.SetState(TutorialType::TrainingBag, TutorialState::Active);
+  lessons.Save();
+  RaceModule::Instance()->SetRaceIndex(0);
+  GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_Home);
 }
 
 std::multiset<std::string> objectsInMenu(GameWorld& world) {
@@ -122,7 +158,13 @@ TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
   // Both must have passed: loading takes its frames, however long they are.
   constexpr double moment = 3;
   constexpr int momentFrames = 300;
-  GameWorld world;
+  GameWorld world([](engine::ApplicationSettings& settings) {
+    // Training bags wait for game time.
+    settings.utcClock = [] {
+      static const DateTime start = *DateTime::parse("2025-01-08 10:00:00");
+      return start.ticks + static_cast<std::int64_t>(engine::Time::unscaledTime() * DateTime::ticksPerSecond);
+    };
+  });
   ASSERT_TRUE(world.reachMenu());
   // Some things are made in the first run, and stay.
   RaceDirector director([&] { world.frames(); });
@@ -130,10 +172,11 @@ TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
   const std::multiset<std::string> objects = objectsInMenu(world);
   HostilePlayer player(world, GetParam());
   std::string present;
-  double since = 0;
+  double since = 0, lessonSeen = 0;
   int sinceFrame = 0;
   int races = 0;
   for (int frame = 0; frame < 15'000 && !HasFailure(); ++frame) {
+    if (frame % 500 == 0 && isAtHomeWithNothingToLearn()) beginLessons();
     const bool wasInRace = GameWorld::isState(GAMESTATE::Game);
     player.act();
     world.frames();
@@ -145,12 +188,18 @@ TEST_P(HostilePlayerTest, FindsNoWayToBreakTheGame) {
     }
     EXPECT_FALSE(engine::Time::unscaledTime() - since > moment && frame - sinceFrame > momentFrames)
         << present << " in frame " << frame;
+    if (!isLessonHidden()) lessonSeen = engine::Time::unscaledTime();
+    EXPECT_LT(engine::Time::unscaledTime() - lessonSeen, 1)
+        << GUIPanels::instance->ActivePanelsDebug() << " takes only "
+        << engine::nameOf(EventHandlerBase::_instance->onlyAllowInputId) << " in frame " << frame;
   }
   EXPECT_GT(races, 5);
 
   player.letGo();
   ASSERT_TRUE(world.until([] { return gameStands() && trouble().empty(); })) << trouble();
-  if (GameWorld::isState(GAMESTATE::Game)) Main::instance->loadMenu("", GAMESTATE::MainMenu);
+  // The question for his name is part of a race: it starts when any screen replaces the question.
+  if (GameWorld::isState(GAMESTATE::Game) || GameWorld::isOpen(GUIPANEL::UiCanvas_PlayerNameSetter))
+    Main::instance->loadMenu("", GAMESTATE::MainMenu);
   ASSERT_TRUE(world.until(GameWorld::inMenu));
   std::vector<std::string> leftBehind;
   std::ranges::set_difference(objectsInMenu(world), objects, std::back_inserter(leftBehind));

@@ -36,6 +36,10 @@ void giveFirstBag() {
   TutorialPlayerProgressModule::Instance()->SetState(TutorialType::TrainingBag, TutorialState::Active);
 }
 
+bool isFingerSeenWithin(MenuWorld& world, float seconds) {
+  return world.until([] { return MenuWorld::isSeen("Finger"); }, seconds);
+}
+
 bool opens(GUIPANEL screen) { return GUIPanels::instance->isPanelActiveOrLoading(screen); }
 
 }  // namespace
@@ -83,10 +87,8 @@ TEST(Home, CelebratesANewRaceBeforeTheNextLesson) {
   giveFirstBag();
   comeHomeWithLikes(world, RaceModule::Instance()->GetRace(1).likesRequirement);
   ASSERT_TRUE(world.until([] { return MenuWorld::isSeen("New race"); }, 5));
-  world.seconds(2.5f);
-  EXPECT_FALSE(MenuWorld::isSeen("Finger"));
-  world.seconds(1.5f);
-  EXPECT_TRUE(MenuWorld::isSeen("Finger"));
+  EXPECT_FALSE(isFingerSeenWithin(world, 2.5f));
+  EXPECT_TRUE(isFingerSeenWithin(world, 1.5f));
 }
 
 TEST(Home, TeachesTheFirstBagWhateverTheClockDoes) {
@@ -164,6 +166,25 @@ TEST(Home, BeginsTheGadgetLessonOnlyWhenItCanBeFollowed) {
   EXPECT_EQ(MenuWorld::filter(), ID::None) << "the events have no race button";
   tapTabs({GUIPANEL::UiCanvas_Home});
   EXPECT_EQ(MenuWorld::filter(), ID::Button_GoToRace);
+}
+
+TEST(Home, TeachesGadgetsAfterTheTokensOrWhereTheNextScreenBegins) {
+  MenuWorld world;
+  TutorialPlayerProgressModule::Instance()->SetState(TutorialType::UpgradeGadget, TutorialState::Active);
+  GadgetProgressModule::instance()->AddLevel("EQ_20002", 3);
+  GadgetProgressModule::instance()->AddPoints("EQ_20002", 2);
+  const Reward token{.stat = StatType::run, .rarity = Rarity::Common};
+  GUIPanels::instance->ShowGUIPanel(GUIPANEL::UICanvas_GachaSummary, {token});
+  world.seconds(1);
+  for (const auto phase : {engine::TouchPhase::Began, engine::TouchPhase::Ended}) {
+    world.application.plantTouch({phase, {270, 480}});
+    EXPECT_FALSE(isFingerSeenWithin(world, 0.5f));
+  }
+  EXPECT_EQ(MenuWorld::filter(), ID::Button_GoToRace);
+  world.tap("Play");
+  ASSERT_TRUE(opens(GUIPANEL::UiCanvas_GadgetSelect));
+  world.seconds(1);
+  EXPECT_TRUE(MenuWorld::isSeen("Finger"));
 }
 
 TEST(Home, CountsTokensAsTheyArrive) {

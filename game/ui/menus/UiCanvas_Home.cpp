@@ -81,7 +81,6 @@ void UiCanvas_Home::init(const PanelArgs&, const LinkedLoads&) {
   }
   const RaceModule& race = *RaceModule::Instance();
   if (race.IsRaceCompleted || race.IsDebugLikesCurrent) bankLikes();
-  onFrame();
   UIController::instance->UpdateLikesText(-likesToAdd);
 }
 
@@ -99,6 +98,7 @@ void UiCanvas_Home::show() {
   PanelOpenedFromDailyMissionLocalNotification = false;
   // A locked race has no button that the tutorial could point at.
   if (isUnlocked) startGadgetLesson();
+  onFrame();
 }
 
 void UiCanvas_Home::closing() {
@@ -110,7 +110,9 @@ void UiCanvas_Home::closing() {
   UIController::instance->UpdateLikesText();
 }
 
-void UiCanvas_Home::onFrame() { Teacher::SetWaiting(isCelebrating()); }
+void UiCanvas_Home::onFrame() {
+  if (!isClosing()) Teacher::SetWaiting(isCelebrating());  // the next screen may have a lesson of its own
+}
 
 // True while likes, a new race or better stats have the player's attention. A lesson would cover them.
 bool UiCanvas_Home::isCelebrating() const {
