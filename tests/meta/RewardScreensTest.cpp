@@ -376,6 +376,9 @@ TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
     game.look(UiCanvas_VictoryRoad, name, 2);
     const float knob = game.part(UiCanvas_VictoryRoad, "Content/View/Road/Bar/Fill/Knob")->position().y;
     EXPECT_TRUE(knob > 100 && knob < 850) << knob;
+    EXPECT_FALSE(MenuWorld::isSeen("Footer")) << "a bar without its button";
+    const auto road = game.part(UiCanvas_VictoryRoad, "Content/View")->getComponent<engine::RectTransform>();
+    EXPECT_EQ(road->worldCorners().front().y, 0) << "the road ends above the edge of the screen";
     EXPECT_EQ(game.trophies(), win.from);
 
     game.look(win.firstScreen, name + "-reward");

@@ -43,10 +43,11 @@ const GadgetConfigAsset& theGadgets() { return *GadgetProgressModule::instance()
 void UiCanvas_VictoryRoad::init(const PanelArgs& args, const LinkedLoads&) {
   trophies = VictoryRoadTransactor::Instance()->TrophiesBeforeRun();
   toMove = VictoryRoadTransactor::Instance()->RuntTimeThrophies();
+  homeButton->setActive(args.empty());
+  if (!args.empty()) scrollViewRectT->setOffsetMin({});  // the road takes the place of the button
   Rebuild(trophies);
   AnimatedBackground::ChangeColor(Rarity::Rare);
   NavigationBar::SetVisible(false);
-  homeButton->setActive(args.empty());
   if (args.empty()) return;
 
   toNext = GetToNext(trophies);
