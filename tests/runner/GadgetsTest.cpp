@@ -2,6 +2,7 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/graphics/Mesh.hpp"
 #include "engine/graphics/Texture.hpp"
+#include "engine/ui/Image.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/resources/ResLoad.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
@@ -10,6 +11,7 @@
 #include "game/runner/skills/GadgetData.hpp"
 #include "game/runner/skills/GadgetSystem.hpp"
 #include "game/runner/skills/PlayerSkills.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
 #include "tests/runner/Course.hpp"
 
 #include <gmock/gmock.h>
@@ -28,6 +30,13 @@ bool wearsGadget(const char* id) {
   const auto& worn = Course::hero().characterRenderer->lodGroups.front().combineSkinnedMeshes;
   const auto& part = ResLoad::instance->GeneralConfigs->GadgetData->GetGadget(id)->gadgetPart;
   return std::ranges::count(worn, part) == 1;
+}
+
+// Returns the picture on the race display, or null if it shows no gadget.
+engine::Asset<engine::Sprite> shownPicture() {
+  const auto display = GUIPanels::instance->GetInstance(GUIPANEL::UiCanvas_GamePlay);
+  const auto icon = display->transform().find("Content/Race/Gadget/Icon")->getComponent<engine::Image>();
+  return icon->object().activeInHierarchy() ? icon->sprite() : nullptr;
 }
 
 }  // namespace
@@ -53,6 +62,8 @@ TEST(Gadgets, AreWornAndShowTheirPoseOnlyDuringTheirMovement) {
     SCOPED_TRACE(c.pose);
     ASSERT_TRUE(course.director.goHome() && course.startRace({.gadget = c.id}));
     EXPECT_TRUE(wearsGadget(c.id));
+    EXPECT_EQ(shownPicture(),
+        ResLoad::LoadBundleAsset<engine::Sprite>("Sprites/Meta/" + std::string(c.id), ResLoad::ImageExtension));
     const GadgetConfigValue row = GadgetProgressModule::instance()->gadgetConfigAsset->Get(c.id);
     EXPECT_FLOAT_EQ(course.hero().gadgetSystem->boostingValue, row.defaultBoost / 100) << "as when it is won";
     for (const auto& bot : course.level().multiplayerController->characterSceneObjects)

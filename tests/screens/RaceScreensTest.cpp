@@ -177,7 +177,7 @@ TEST_F(RaceScreens, DisplayShowsWhatItIsTold) {
   EXPECT_NEAR(marker.localPosition().x, -20, 0.01f);
   EXPECT_NEAR(marker.position().y, 0, 0.01f);
 
-  display.ActivateGadgetBar();
+  display.ActivateGadgetBar("EQ_20004");
   display.UpdateGadgetBar(0.6f, true, true);
   display.AddPowerUp();
   display.AddPowerUp();

@@ -69,7 +69,7 @@ void handOutGadget(LevelController& level) {
   level.MainCharacterController_->SetGadget(ResLoadBase::_instance->GeneralConfigs->GadgetData->GetGadget(id),
       gadgets.gadgetProgressions->value.Get(id),
       gadgets.gadgetConfigAsset->Get(id));
-  level.gameplayCanvas->ActivateGadgetBar();
+  level.gameplayCanvas->ActivateGadgetBar(id);
 }
 
 engine::Routine MultiplayerStart(LevelController& level) {

@@ -15,6 +15,7 @@
 #include "game/level/LevelController.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/screens/race/CurrentRound.hpp"
+#include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/skills/EnergyController.hpp"
@@ -191,13 +192,15 @@ void UiCanvas_GamePlay::AddPowerUp() {
 
 void UiCanvas_GamePlay::RemovePowerUp() { ButtonPowerUp->setActive(false); }
 
-void UiCanvas_GamePlay::ActivateGadgetBar() { groupOf(*gadgetFiller).setActive(true); }
+void UiCanvas_GamePlay::ActivateGadgetBar(std::string gadgetId) {
+  gadgetIcon->setSprite(gadgetSpritesAsset->Get(gadgetId).sprite);
+  groupOf(*gadgetFiller).setActive(true);
+}
 
 void UiCanvas_GamePlay::UpdateGadgetBar(float amount, bool isBoosting, bool isActivate) {
   gadgetFiller->setFillAmount(1 - amount);
   gadgetUiAnimation->setEnabled(isBoosting);
-  const engine::Asset<engine::Sprite>& sprite = isActivate ? activateGadgetSprite : chargingGadgetSprite;
-  if (gadgetIcon->sprite() != sprite) gadgetIcon->setSprite(sprite);
+  gadgetIcon->setColor(isActivate ? engine::Color::white : chargingGadgetColor);
 }
 
 void UiCanvas_GamePlay::SetRotoInstruction(bool isActivate) {

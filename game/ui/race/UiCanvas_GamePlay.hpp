@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+class GadgetSpritesAsset;
 class MainCharacterController;
 
 namespace engine {
@@ -64,7 +65,8 @@ public:
   void AddPowerUp();
   void RemovePowerUp();
   void ClearPowerUps() { RemovePowerUp(); }
-  void ActivateGadgetBar();
+  // Shows the picture of the gadget that the player wears.
+  void ActivateGadgetBar(std::string gadgetId);
   void UpdateGadgetBar(float amount, bool isBoosting, bool isActivate);
   // Shows a hint while the player hangs under the rescue drone: always in the first race, later only once.
   void SetRotoInstruction(bool isActivate);
@@ -104,8 +106,8 @@ public:
       ButtonStart, StaminaBar, StaminaFiller, StaminaIcon, staminaPulseColor, racePositionBG, racePositionFillBar,
       playerIcon, enemyIcon, aheadOpponentIndicator, distanceText, upArrow, downArrow, leftArrow, rightArrow,
       behindOpponentIndicator, rotoInstruction, tutorialEndHint,
-      gadgetIcon, gadgetFiller, gadgetUiAnimation, activateGadgetSprite,
-      chargingGadgetSprite, itemToHideGoalReached, FreeRunTarget, PreviousTargetFreeRunTarget)
+      gadgetIcon, gadgetFiller, gadgetUiAnimation, gadgetSpritesAsset,
+      chargingGadgetColor, itemToHideGoalReached, FreeRunTarget, PreviousTargetFreeRunTarget)
   // clang-format on
 
 private:
@@ -137,7 +139,8 @@ private:
   engine::Ref<engine::Image> gadgetIcon;
   engine::Ref<engine::Image> gadgetFiller;  // its parent is the whole bar
   engine::Ref<engine::ClipPlayer> gadgetUiAnimation;
-  engine::Asset<engine::Sprite> activateGadgetSprite, chargingGadgetSprite;
+  engine::Asset<GadgetSpritesAsset> gadgetSpritesAsset;
+  engine::Color chargingGadgetColor;
   std::vector<engine::Ref<engine::SceneObject>> itemToHideGoalReached;
 
   float normalizedStamina = 0;
