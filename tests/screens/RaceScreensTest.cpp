@@ -1,5 +1,6 @@
 // Each screen by itself, in the real game with its real template.
 
+#include "engine/graphics/Camera.hpp"
 #include "engine/graphics/Graphics.hpp"
 #include "engine/graphics/MeshRenderer.hpp"
 #include "engine/time/Time.hpp"
@@ -35,6 +36,7 @@
 #include "game/ui/tutorials/UiCanvas_Guides.hpp"
 #include "game/ui/tutorials/UiCanvas_Tutorial.hpp"
 #include "game/ui/widgets/FadingGroup.hpp"
+#include "game/util/gameplay/Gval.hpp"
 #include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
@@ -91,6 +93,29 @@ TEST_F(RaceScreens, RoundResultOffersOnlyWhatWasEarned) {
     for (const char* button : {"Next round", "Give up race", "End run", "Qualify anyway", "Double likes", "Claim"})
       if (offers(button)) offered.emplace_back(button);
     EXPECT_EQ(offered, buttons) << round << ", " << place;
+  }
+}
+
+TEST_F(RaceScreens, OnlyABeatenHeroLooksSadAndTheTipCoversNothingOfHim) {
+  const engine::Transform& hips =
+      *Gval::playerTransform->getComponent<MainCharacterController>()->MainModel->find("Hips");
+  const engine::Transform& head = *hips.find("Chest/Head");
+  const auto heightOnScreen = [](const engine::Vector3& place) {
+    return MainBase::ActiveCamera->worldToScreen(place).y;
+  };
+  for (const auto& [place, isSad] : {std::pair{8, true}, {1, false}}) {
+    endRound(1, place);
+    EXPECT_EQ(head.find("Mouth")->up().y < 0, isSad) << place;
+    if (!isSad) continue;
+    const auto edgeOf = [](std::string_view path, float side) {
+      const auto rect = part(GUIPANEL::UiCanvas_RaceFinished, path)->getComponent<engine::RectTransform>();
+      return rect->position().y + side * rect->height() / 2;
+    };
+    constexpr float capHeight = 0.6f, soleDepth = 0.08f;  // metres above the neck and below the ankle
+    EXPECT_GT(edgeOf("Content/Tip", -1), heightOnScreen(head.position() + engine::Vector3::up * capHeight));
+    for (const char* const foot : {"LegL/Knee/Foot", "LegR/Knee/Foot"})
+      EXPECT_LT(edgeOf("Content/Bottom/Card", 1),
+          heightOnScreen(hips.find(foot)->position() - engine::Vector3::up * soleDepth));
   }
 }
 
