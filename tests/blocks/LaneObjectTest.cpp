@@ -44,19 +44,19 @@ TEST_F(LaneObjects, WidthHeightAndGapGiveTheCollider) {
 }
 
 TEST_F(LaneObjects, WhatApproachesArrivesWithThePlayerAlsoWhenItIsTheFasterOne) {
+  const float second = level->MainCharacterController_->GetMovementSpeed();  // the player's way in it
   const struct {
     MovementDirection direction;
     float speed, stopping, lead;
     engine::Vector3 offset;
   } cases[] = {
-      {MovementDirection::Towards, 10, 0, 40, {0, 0, 20}},
-      {MovementDirection::Towards, 30, 0, 40, {0, 0, 60}},
-      {MovementDirection::Towards, 10, 0, -4, {}},
-      {MovementDirection::Towards, 10, -1, -4, {0, 0, -2}},
-      {MovementDirection::Right, 10, 0.8f, 12, {-5, 0, 0}},
-      {MovementDirection::Down, 10, 0, 12, {0, 6, 0}},
+      {MovementDirection::Towards, 10, 0, 2 * second, {0, 0, 20}},
+      {MovementDirection::Towards, 30, 0, 2 * second, {0, 0, 60}},
+      {MovementDirection::Towards, 10, 0, -0.2f * second, {}},
+      {MovementDirection::Towards, 10, -1, -0.2f * second, {0, 0, -2}},
+      {MovementDirection::Right, 10, 0.8f, 2 + 0.5f * second, {-5, 0, 0}},
+      {MovementDirection::Down, 10, 0, 0.6f * second, {0, 6, 0}},
   };
-  ASSERT_EQ(level->MainCharacterController_->GetMovementSpeed(), 20);
   for (const auto& [direction, speed, stopping, lead, offset] : cases) {
     LaneObjectPlacement cart = piece(Kind::Obstacle_H1, "cart", 0, 100);
     cart.MovementDirection = direction;

@@ -26,6 +26,7 @@ namespace {
 class Skills : public OpenRoad {
 protected:
   static PlayerSkills& skills() { return *level().playerSkills; }
+  static const GeneralConfigsAsset::BoosterInfo& booster() { return ResLoad::instance->GeneralConfigs->boosterInfo; }
   static std::int32_t likes() { return RaceModule::Instance()->likesCurrent; }
   static float view() { return CameraController::instance->mainCamera->fieldOfView; }
   static void wear(const GadgetConfigValue& config, std::int32_t level = 1) {
@@ -48,8 +49,9 @@ TEST_F(Skills, HoldingBoostsAndEarnsLikesUntilTheFingerIsLifted) {
   const float stamina = skills().PlayerStamina();
   finger(TouchPhase::Began);
   run(0.75f);
-  EXPECT_NEAR(run(1) / usual, 1.5f, 0.02f);
-  EXPECT_NEAR(stamina - skills().PlayerStamina(), 1.5f * 30 + 1.75f, 1.5f);
+  EXPECT_NEAR(run(1) / usual, 1 + booster().speedBoostMultiplier, 0.02f);
+  const float spent = 1.5f * booster().speedBoostStaminaDrain + 1.75f * booster().staminaDrainRate;
+  EXPECT_NEAR(stamina - skills().PlayerStamina(), spent, 1.5f);
   EXPECT_NEAR(view(), 82, 0.5f);
   world.picture("boost");
   EXPECT_EQ(likes(), 2);
@@ -68,16 +70,16 @@ TEST_F(Skills, AHeroOutOfStaminaStopsCatchesItsBreathAndRunsOn) {
   ASSERT_TRUE(runUntil([] { return skills().isOutOfStamina; }, 3));
   EXPECT_FALSE(skills().boosting);
   key(Key::Up);
-  EXPECT_LT(run(1.4f), 0.1f);
+  EXPECT_LT(run(booster().staminaRegenTime - 0.1f), 0.1f);
   world.picture("out-of-stamina");
   ASSERT_TRUE(runUntil([] { return !skills().staminaRegen; }, 0.2f));
-  EXPECT_NEAR(skills().PlayerStamina(), 30, 0.1f);
+  EXPECT_NEAR(skills().PlayerStamina(), booster().staminaRegenLimit, 0.1f);
   run(1);
   EXPECT_NEAR(run(1), usual, 0.1f) << "the bar that is still held starts no new boost";
   EXPECT_EQ(RuntimeStatistics::Get(RUNTIMESTAT::EnergyDepleted), 1);
 
   skills().AddSkill(LaneObjectType::Collectable_SpeedBoost, 500);
-  EXPECT_EQ(skills().PlayerStamina(), 100);
+  EXPECT_EQ(skills().PlayerStamina(), booster().staminaMax);
 }
 
 TEST_F(Skills, AHeroWhoseStaminaEndsInAJumpLandsOutOfBreath) {
@@ -178,14 +180,16 @@ TEST(Keys, AnswerTheTutorial) {
 
 TEST_F(Skills, TheEquippedSkateboardMakesTheHeroFasterAndRecharges) {
   ASSERT_TRUE(world.startRace({.gadget = "EQ_20001"}));
+  const GadgetConfigValue skateboard = GadgetProgressModule::instance()->gadgetConfigAsset->Get("EQ_20001");
   run(1);
   world.picture("skateboard");
   ASSERT_TRUE(hero().gadgetSystem);
   const float fast = run(1);
-  ASSERT_TRUE(runUntil([] { return !hero().gadgetSystem->IsGadgetActivated(); }, 3.1f));
-  EXPECT_NEAR(fast / run(1), 1.06f, 0.002f);
+  const float left = static_cast<float>(skateboard.duration) - 1.9f;
+  ASSERT_TRUE(runUntil([] { return !hero().gadgetSystem->IsGadgetActivated(); }, left));
+  EXPECT_NEAR(fast / run(1), 1 + skateboard.defaultBoost / 100, 0.002f);
 
-  hero().RechargeGadget(10);
+  hero().RechargeGadget(static_cast<float>(skateboard.cooldown) - 2);
   run(0.9f);
   EXPECT_FALSE(hero().gadgetSystem->IsGadgetActivated());
   run(0.2f);

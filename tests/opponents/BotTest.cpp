@@ -356,6 +356,7 @@ TEST_F(Bots, InScanModeKeepTheHundredBestSequences) {
 
 TEST_F(Bots, AChaseObjectKeepsItsDistanceAndDoesOneThingAtATime) {
   const auto objects = race().SpawnAutopilotBots(2, false, false, false, 0, false);
+  objects[0]->setActive(false);  // it would run on and touch an obstacle, which is an error
   MissionObject& chased = *objects[1]->getComponent<MissionObject>();
   objects[1]->getComponent<AutopilotController>()->onlyFollowTriggers = true;
   player().isHaltAllMovement = true;

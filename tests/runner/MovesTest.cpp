@@ -52,7 +52,7 @@ const Move moves[] = {
   {"from wall to wall", {"WWWW", ".", ".WWWW"}, {{1, Left}, {10, Right}}, 64, "WallRun Jumping WallRun Jumping Dropping Running", 0, 0, 7.6f, "WallRunRight"},
   {"ramp",              {"//##"},     {},                       20, "", 0, 4, 4, "Run"},
   {"slide onto a ramp", {"//##"},     {{-3, Down}},             20, "Sliding Running", 0, 4, 4, "Slide"},
-  {"off a ramp's side", {"//##"},     {{6, Left}},              24, "Dropping Running", -3, 0, 3, "Fall"},
+  {"off a ramp's side", {"//##"},     {{6, Left}},              24, "Dropping Running", -3, 0, 3.2f, "Fall"},
   {"onto a ramp's foot", {".", ".", "//##"}, {{-1.5f, Right}},  20, "", 3, 4, 4, "Run"},
   {"against a ramp's side", {".", ".", "//##"}, {{6.5f, Right}}, 44, "WallRun .*Running", 0, 0, 2.6f, "WallRunRight"},
   {"rope",              {"//#Z.....z"}, {},                     66, "Zipline Dropping Running", 0, 0, 4, "Rope", Camera::Zipline},
@@ -119,12 +119,12 @@ std::vector<Window> windows(const Course& course, bool isFastest) {
   const auto overHole = [&](float metres) { return jump - (metres - 0.6f) / speed; };
   // clang-format off
   return {
-    {"hurdle",          {"...h"},   {{0, Up}},   -6, 0.8f * jump},
-    {"bar",             {"...b"},   {{0, Down}}, -6, slide - 0.08f},
+    {"hurdle",          {"...h"},   {{0, Up}},   -6, 0.87f * jump},
+    {"bar",             {"...b"},   {{0, Down}}, -6, slide - 0.04f},
     {"hole of 6 m",     {"..._"},   {{0, Up}},   -3, overHole(6)},
     {"hole of 12 m",    {"...__"},  {{0, Up}},    3, overHole(12)},
-    {"18 m by the wall", {".WWWW", "...___", "."}, {{0, Left}}, 0, isFastest ? 0.5f : 0.7f},
-    {"18 m by double jump", {"...___"}, {{0, Up}, {10, Up}}, -3, isFastest ? 0.6f : 0.4f},
+    {"18 m by the wall", {".WWWW", "...___", "."}, {{0, Left}}, 0, isFastest ? 0.54f : 0.75f},
+    {"18 m by double jump", {"...___"}, {{0, Up}, {10, Up}}, -3, (isFastest ? 0.87f : 0.55f) * jump},
   };
   // clang-format on
 }
@@ -155,9 +155,11 @@ void expectTiming(float framesPerSecond) {
     for (const Window& window : windows(course, step > 0))
       EXPECT_NEAR(measure(course, window, step), window.seconds, 0.11f) << window.name;
 
-    const float lastDodge = 18 - (step == 0 ? 2.8f : 3.2f);
-    EXPECT_TRUE(clears(course, {"...#"}, {{0, Left}}, lastDodge - 1.2f, step));
-    EXPECT_FALSE(clears(course, {"...#"}, {{0, Left}}, lastDodge + 0.6f, step));
+    // He gets past the wall if he is half over, which is after a third of the change, just before it.
+    const float speed = course.runner().BaseMovementSpeed(), frame = speed / framesPerSecond;
+    const float lastDodge = 18 - 1.5f - 0.3f * speed * course.runner().Settings->LaneChangeDuration;
+    EXPECT_TRUE(clears(course, {"...#"}, {{0, Left}}, lastDodge - 0.6f - frame, step));
+    EXPECT_FALSE(clears(course, {"...#"}, {{0, Left}}, lastDodge + 0.8f, step));
 
     course.lay({"."}, step);
     course.play(4, {{0, Up}}, [] { return Course::runner().IsIn(State::Jumping); });

@@ -3,12 +3,15 @@
 #include "engine/audio/AudioSource.hpp"
 #include "engine/graphics/Camera.hpp"
 #include "engine/time/Time.hpp"
+#include "game/framework/config/GeneralConfigsAsset.hpp"
 #include "game/framework/input/InputActions.hpp"
+#include "game/framework/resources/ResLoad.hpp"
 #include "game/level/objects/LaneObject.hpp"
 #include "game/level/objects/LevelTrigger.hpp"
 #include "game/meta/progress/GadgetProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/tables/GadgetConfigAsset.hpp"
+#include "game/opponents/ghosts/Multiplayer.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/presentation/cameras/CameraController.hpp"
 #include "game/presentation/cameras/SmartFollower.hpp"
@@ -41,33 +44,38 @@ TEST(RunnerSpeed, APadFadesOutAndTheNextOneBeginsAnew) {
   Course course;
   BasicRunnerController& runner = course.runner();
   course.lay({">"});
+  const Multiplayer& rules = *ResLoad::instance->multiplayer;
+  const float usual = runner.CurrentMovementSpeed();
   ASSERT_TRUE(course.until([&] { return runner.LaneSpeedUpModifier != 1; }, 2));
-  EXPECT_NEAR(runner.CurrentMovementSpeed(), 30, 0.3f);
-  course.seconds(1);
-  EXPECT_NEAR(runner.CurrentMovementSpeed(), 25, 0.3f);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), usual * (1 + rules.SpeedUpMultiplierAdd), 0.3f);
+  course.seconds(rules.SpeedChangerDuration / 2);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), usual * (1 + rules.SpeedUpMultiplierAdd / 2), 0.3f);
   runner.OnSpeedTrigger(GLOBALTYPE::SlowDownTrigger);
-  EXPECT_NEAR(runner.CurrentMovementSpeed(), 10, 0.3f);
-  course.seconds(2.1f);
-  EXPECT_EQ(runner.CurrentMovementSpeed(), 20);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), usual * (1 + rules.SpeedDownMultiplierAdd), 0.3f);
+  course.seconds(rules.SpeedChangerDuration + 0.1f);
+  EXPECT_EQ(runner.CurrentMovementSpeed(), usual);
   EXPECT_EQ(runner.GetAnimator()->speed(), 1);
 }
 
 TEST(RunnerSpeed, AGadgetsBoostLeavesNoBrakeBehind) {
   Course course;
   course.lay({"//##"});
+  const float usual = course.runner().CurrentMovementSpeed();
   course.runner().SetGadgetBoostModifier(1.2f);
   course.play(50);
   course.runner().SetGadgetBoostModifier(1);
-  EXPECT_EQ(course.runner().CurrentMovementSpeed(), 20);
+  EXPECT_EQ(course.runner().CurrentMovementSpeed(), usual);
 }
 
 TEST(RunnerSpeed, HoldingBoostsUntilTheBreathIsGoneAndThenItRunsOn) {
   Course course(PLAYMODE::multiplayer);
   BasicRunnerController& runner = course.runner();
   course.lay({"."});
+  const GeneralConfigsAsset::BoosterInfo& booster = ResLoad::instance->GeneralConfigs->boosterInfo;
+  const float usual = runner.CurrentMovementSpeed();
   course.hold();
   course.seconds(1.2f);
-  EXPECT_NEAR(runner.CurrentMovementSpeed(), 30, 0.5f);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), usual * (1 + booster.speedBoostMultiplier), 0.5f);
 
   ASSERT_TRUE(course.until([&] { return course.level().playerSkills->isOutOfStamina; }, 3));
   course.release();
@@ -75,7 +83,7 @@ TEST(RunnerSpeed, HoldingBoostsUntilTheBreathIsGoneAndThenItRunsOn) {
   course.seconds(1);
   EXPECT_NEAR(course.place().z, z, 0.1f);
   course.seconds(1.3f);
-  EXPECT_EQ(runner.CurrentMovementSpeed(), 20);
+  EXPECT_EQ(runner.CurrentMovementSpeed(), usual);
 }
 
 TEST(RunnerSpeed, ABoostIntoAWallKnocksDownUnlessItJumps) {
@@ -154,6 +162,7 @@ TEST(RunnerTransitions, AStumbleTakesAwayControlAndSpeedForAWhile) {
   Course course;
   BasicRunnerController& runner = course.runner();
   course.lay({"."});
+  const float usual = runner.CurrentMovementSpeed();
   course.play(30, {{0, Up}, {7, Up}}, isIn(State::Dropping));
   runner.StumbleRequestPending = true;
   ASSERT_TRUE(course.until(isIn(State::Stumble), 1));
@@ -163,7 +172,7 @@ TEST(RunnerTransitions, AStumbleTakesAwayControlAndSpeedForAWhile) {
   EXPECT_LT(runner.CurrentMovementSpeed(), 2);
   course.seconds(0.65f);
   EXPECT_EQ(runner.MovementState(), State::Running);
-  EXPECT_NEAR(runner.CurrentMovementSpeed(), 20, 1);
+  EXPECT_NEAR(runner.CurrentMovementSpeed(), usual, 1);
 }
 
 TEST(RunnerTransitions, AGlideBeginsOnlyPastTheTopOfAJump) {

@@ -132,8 +132,10 @@ TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
 }
 
 TEST(Solids, AFallWaitsForOneLaneChangeOnly) {
-  constexpr float edge = 24, wayOfALaneChange = 5;  // metres
+  constexpr float edge = 24;  // metres
   Course course;
+  const float speed = course.runner().BaseMovementSpeed();
+  const float wayOfALaneChange = speed * course.runner().Settings->LaneChangeDuration;
   for (const float rate : frameRates) {
     course.setFrameRate(rate);
     for (float off = edge - 2; off <= edge + 1; off += 0.5f)
@@ -141,7 +143,7 @@ TEST(Solids, AFallWaitsForOneLaneChangeOnly) {
         SCOPED_TRACE(testing::Message() << "off at " << off << " m, back at " << back << ", rate " << rate);
         course.lay({".", "//##", "."});
         course.play(40, {{off, Left}, {back, Right}}, [] { return Course::runner().IsIn(State::Dropping); });
-        EXPECT_LT(course.place().z, edge + wayOfALaneChange + 60 / rate);
+        EXPECT_LT(course.place().z, edge + wayOfALaneChange + 3 * speed / rate);
       }
   }
 }
