@@ -115,6 +115,45 @@ TEST(Solids, WhoTouchesAWallAgainAfterRunningAlongItGlidesBack) {
   }
 }
 
+TEST(Solids, OneSwipeBetweenTwoWallsPaysOnce) {
+  Course course(PLAYMODE::multiplayer);
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float last = 16.5f; last <= 18.5f; last += 0.25f) {
+      SCOPED_TRACE(testing::Message() << "swipes at " << last << " m, rate " << rate);
+      course.lay({".", "..##", "...x"});
+      course.play(40, {{last - 9, Right}, {last - 4.5f, Left}, {last, Right}});
+    }
+  }
+}
+
+TEST(Solids, AnEdgeAheadHoldsNobodyOnAWall) {
+  Course course(PLAYMODE::multiplayer);
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (const char* const ahead : {".h", ".#"})
+      for (float jump = -7; jump <= 5; jump += 2)
+        for (float swipe = std::max(jump, 3.0f) + 0.5f; swipe < 6; swipe += 0.5f) {
+          SCOPED_TRACE(
+              testing::Message() << ahead << ", up at " << jump << " m, left at " << swipe << ", rate " << rate);
+          course.lay({"TTTTTT", ahead, "."});
+          course.play(20, {{jump, Up}, {swipe, Left}});
+        }
+  }
+}
+
+TEST(Solids, WhoKeepsSwipingToAWallClimbsFirstAndRunsAlongItOnce) {
+  Course course(PLAYMODE::multiplayer);
+  const std::vector<Course::Swipe> swipes(200, {4, Left});
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    course.lay({"TTTTTT", ".#", "."});
+    const std::string states = course.play(20, swipes).states;
+    EXPECT_THAT(states, testing::MatchesRegex("WallClimb( Dropping| Running)* WallRun.*")) << rate;
+    EXPECT_EQ(states.find("WallRun"), states.rfind("WallRun")) << states;
+  }
+}
+
 TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {
   Course course;
   std::vector<Course::Swipe> swipes;

@@ -19,8 +19,8 @@ using State = MOVEMENTSTATE;
 
 namespace {
 
-constexpr float longestInside = 0.2f, longestOnAir = 0.6f;  // seconds
-constexpr float edge = 0.45f, thinnestCore = 0.1f;          // metres
+constexpr float longestInside = 0.2f, longestOnAir = 0.6f, longestHeld = 0.2f;  // seconds
+constexpr float edge = 0.45f, thinnestCore = 0.1f;                              // metres
 
 std::span<engine::Ref<engine::Collider>> collidersNear(const Vector3& place, float distance, std::int32_t layers) {
   static std::array<engine::Ref<engine::Collider>, 32> found;
@@ -58,6 +58,7 @@ SolidsFault SolidsWatch::check(bool waits) {
   if (runner->goalReached || !runner->enabled()) return SolidsFault::None;
   SolidsFault found = checkWay();
   if (found == SolidsFault::None) found = checkFooting(waits);
+  if (found == SolidsFault::None) found = checkWallRun(waits);
   if (found == SolidsFault::None && runner->IsPlayerController) found = checkLikes();
   return found;
 }
@@ -120,6 +121,15 @@ bool SolidsWatch::isCarried() const {
     return std::ranges::none_of(
         collidersNear(feet, 0.05f, Gval::LayerMask_Trigger), [](const auto& one) { return isHole(*one); });
   return !collidersNear(feet, 0.4f, Gval::LayerMask_Ground).empty();
+}
+
+SolidsFault SolidsWatch::checkWallRun(bool waits) {
+  const float z = runner->Position().z, way = z - std::exchange(lastZ, z);
+  const bool isHeld =
+      !waits && runner->IsIn(State::WallRun) && way < runner->CurrentMovementSpeed() * engine::Time::frameTime() / 10;
+  const float before = std::exchange(secondsHeld, isHeld ? secondsHeld + engine::Time::frameTime() : 0);
+  return before <= longestHeld && secondsHeld > longestHeld ? fault(SolidsFault::HangsOnWall, nullptr)
+                                                            : SolidsFault::None;
 }
 
 // Who swipes again has earned something anew.

@@ -15,10 +15,11 @@ namespace engine {
 class Collider;
 }
 
-ENUM(SolidsFault, std::uint8_t, None, PassesThrough, StaysInside, RunsOnAir, IsPaidTwice)
+ENUM(SolidsFault, std::uint8_t, None, PassesThrough, StaysInside, RunsOnAir, HangsOnWall, IsPaidTwice)
 
 // Looks at one runner after every frame, and holds it to what is true of solid things, moving ones included: nobody
-// passes through one or stays in it, nobody runs where nothing carries him, and no contact pays likes twice.
+// passes through one or stays in it, nobody runs where nothing carries him or is held up while he runs along a wall,
+// and no contact pays likes twice.
 class SolidsWatch {
 public:
   explicit SolidsWatch(engine::Ref<BasicRunnerController> runner_) : runner(runner_) {}
@@ -38,12 +39,13 @@ private:
   SolidsFault fault(SolidsFault kind, const engine::Collider* obstacle);
   SolidsFault checkWay();
   SolidsFault checkFooting(bool waits);
+  SolidsFault checkWallRun(bool waits);
   SolidsFault checkLikes();
   bool isCarried() const;
 
   engine::Ref<BasicRunnerController> runner;
   std::vector<Sighting> near, nearBefore;
-  float secondsInside = 0, secondsOnAir = 0, lastHeight = 0;
+  float secondsInside = 0, secondsOnAir = 0, secondsHeld = 0, lastHeight = 0, lastZ = 0;
   // Of the player's last contact that was paid for.
   engine::Ref<LaneObject> paidFor;
   LikesAsset::ActionType paidAction{};

@@ -227,8 +227,9 @@ private:
     std::cout << std::boolalpha << std::fixed << std::setprecision(1) << R"({"race": )" << round.race
               << R"(, "round": )" << round.round << R"(, "seed": )" << round.seed << R"(, "place": )" << place
               << R"(, "qualified": )" << qualified << R"(, "seconds": )" << watch.seconds << R"(, "metres": )"
-              << std::lround(watch.metres) << R"(, "states": [)" << states << R"(], "stuck": )" << watch.stuck
-              << R"(, "through": )" << watch.faultCount(SolidsFault::PassesThrough) << R"(, "inside": )"
+              << std::lround(watch.metres) << R"(, "states": [)" << states << R"(], "stuck": )"
+              << watch.stuck + watch.faultCount(SolidsFault::HangsOnWall) << R"(, "through": )"
+              << watch.faultCount(SolidsFault::PassesThrough) << R"(, "inside": )"
               << watch.faultCount(SolidsFault::StaysInside) << R"(, "onAir": )"
               << watch.faultCount(SolidsFault::RunsOnAir) << R"(, "paidTwice": )"
               << watch.faultCount(SolidsFault::IsPaidTwice) << R"(, "errors": )" << newErrors << R"(, "meanMicros": )"

@@ -80,6 +80,7 @@ void BasicRunnerController::ForgetLastRun() {
   speedUpModifier = SpeedBoostModifier = LaneSpeedUpModifier = nextJumpModifier = 1;
   PreviousLane = RequestedLane = CurrentLane;
   lastSideHit = nullptr;
+  hasUsedSwipe = false;
   LaneChangeRequestPending = LaneChangeInProgress = LaneChangeOnRampInProgress = false;
   JumpRequestPending = SlideRequestPending = LandingRequestPending = false;
   DropInProgress = DropFromRoto = WallSideJumpInProgress = exitingZipline = false;

@@ -150,6 +150,7 @@ public:
   engine::RayHit FurtherCheckWallLaneChangeHit(float direction, float far) const;
   engine::RayHit CheckWallJumpLaneChangeHit(float direction) const;
   bool CheckWallHitLaneChangeOnRamp(float direction) const;
+  bool IsObstacleBefore(const engine::RayHit& wall) const;
 
   // --- ground and walls (RunnerGroundChecks.cpp)
 

@@ -158,6 +158,7 @@ protected:
 
   // The wall of the last wall run. Whoever hits it again returns to its lane instead of running along it.
   engine::Ref<engine::Collider> lastSideHit;
+  bool hasUsedSwipe = false;  // the last swipe to a side has led to a wall run
 
 private:
   void CheckCollisionHit(const engine::RayHit& hit);

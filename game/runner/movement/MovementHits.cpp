@@ -94,8 +94,9 @@ void MovementController::CheckSideHit(const RayHit& hit, const LaneObject& obsta
 void MovementController::StartSuddenWallRun(const engine::Collider& wall) {
   const engine::Bounds box = wall.bounds();
   const float side = Position().x < box.center().x ? 1 : -1;
-  if (std::exchange(lastSideHit, &wall) == &wall) {
-    // One wall pays once, so the runner does not run along it again, but returns to its lane.
+  const bool isSameWall = std::exchange(lastSideHit, &wall) == &wall;
+  if (std::exchange(hasUsedSwipe, true) || isSameWall) {
+    // One wall pays once, and so does one swipe. The runner does not run along this wall, but returns to its lane.
     if (Movement.x * side > 0) {
       LaneChangeInterruptionPending = true;
       Movement.x = 0;

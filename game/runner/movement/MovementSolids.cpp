@@ -79,6 +79,8 @@ void MovementController::LeaveSolid(const engine::Collider& solid, const engine:
   }
   transform().setPosition(Position() + best->way);
   RunnerSupport::recordPosition(*this);
+  // A runner on a wall keeps its height, so it would not get over another obstacle's edge.
+  if (best->way.z < 0 && IsIn(State::WallRun) && lastSideHit != &solid) return ChangeMovementState(State::WallClimb);
   if (Movement.x * best->way.x < 0 && !IsIn(State::WallRun, State::WallClimb, State::Lifting, State::Dead))
     StartSuddenWallRun(solid);
 }

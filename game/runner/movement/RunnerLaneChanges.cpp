@@ -41,6 +41,7 @@ void BasicRunnerController::MoveLeft(float) { MoveSideways(-1); }
 void BasicRunnerController::MoveSideways(std::int32_t direction) {
   if (!HasControl(CONTROLSTATE::InputControl) || IsIn(State::FreeFalling)) return;
   count(direction > 0 ? RUNTIMESTAT::CountSwipeRight : RUNTIMESTAT::CountSwipeLeft, IsPlayerJump());
+  hasUsedSwipe = false;
 
   const auto side = static_cast<float>(direction);
   RayHit wall;
@@ -48,11 +49,20 @@ void BasicRunnerController::MoveSideways(std::int32_t direction) {
     wall = CheckWallLaneChangeHit(side);
   else if (IsIn(State::WallClimb) && !LinecastWall())
     wall = FurtherCheckWallLaneChangeHit(side, 2);
-  if (wall) return StartWallRun(wall, side);
+  if (wall && !IsObstacleBefore(wall)) return StartWallRun(wall, side);
+  if (wall && !IsIn(State::WallClimb)) return;  // the runner is about to climb the obstacle
 
   const bool atEdge = CurrentLane * direction >= LevelController::MaxLane();
   if (atEdge || (IsOnRamp && CheckWallHitLaneChangeOnRamp(side))) return;
   ChangeLane(CurrentLane + direction);
+}
+
+// Returns true if an obstacle directly ahead would stop a run along `wall`. At the end of a climb, the feet have to get
+// over the edge first.
+bool BasicRunnerController::IsObstacleBefore(const RayHit& wall) const {
+  const Vector3 from = IsIn(State::WallClimb) ? Position() + Vector3::up * tolerance : BodyCenter();
+  const RayHit ahead = probe(from, Vector3::forward * ClimbCheckDistance, Gval::LayerMask_Obstacle);
+  return ahead && ahead.collider != wall.collider;
 }
 
 void BasicRunnerController::StartWallRun(const RayHit& wall, float direction) {
@@ -60,6 +70,7 @@ void BasicRunnerController::StartWallRun(const RayHit& wall, float direction) {
   wallRunDirection = direction;
   LaneChangeRequestPending = false;
   lastSideHit = wall.collider;
+  hasUsedSwipe = true;
   ChangeMovementState(State::WallRun);
 }
 
