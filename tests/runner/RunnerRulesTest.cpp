@@ -189,6 +189,21 @@ TEST(RunnerTransitions, AGlideBeginsOnlyPastTheTopOfAJump) {
   EXPECT_FALSE(runner.GlideInProgress);
 }
 
+TEST(RunnerTransitions, ASwipeInTheFallAfterADoubleJumpJumpsAsHighAsAnyOther) {
+  const std::pair<std::vector<std::string>, std::vector<Course::Swipe>> falls[] = {
+      {{"."}, {{0, Up}, {7, Up}}}, {{"T....#####"}, {{3, Up, 9.9f}, {10, Up}}}};
+  Course course;
+  for (const auto& [picture, doubleJump] : falls) {
+    SCOPED_TRACE(picture.front());
+    course.lay(picture);
+    course.play(60, doubleJump, [&] { return isIn(State::Dropping)() && course.runner().CurrentJumpIndex == 1; });
+    course.play(60, {{course.place().z, Up}}, isIn(State::Jumping));
+    const float takeOff = course.place().y;
+    const Course::Run jump = course.play(90, {}, [] { return !isIn(State::Jumping)(); });
+    EXPECT_NEAR(jump.highest - takeOff, course.runner().Settings->JumpHeight, 0.1f);
+  }
+}
+
 TEST(RunnerTransitions, AReturnNeverSwingsFurtherOut) {
   Course course;
   course.lay({"."});

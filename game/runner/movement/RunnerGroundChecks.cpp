@@ -179,6 +179,7 @@ void BasicRunnerController::StandOn(const RayHit& ground) {
   } else if (StumbleRequestPending) {
     ChangeMovementState(State::Stumble);
   } else if (JumpRequestPending) {
+    CurrentJumpIndex = 0;
     ChangeMovementState(State::Dropping);
     ChangeMovementState(State::Jumping);
   } else if (!JumpInProgress) {
@@ -252,6 +253,7 @@ void BasicRunnerController::LandAtHeight(float y) {
 void BasicRunnerController::DoLanding() {
   if (IsIn(State::Lifting) || level().RunEnding) return;
   GetAnimator()->setInt(JumpTypeID, 1);
+  CurrentJumpIndex = 0;
 
   if (DropFromRoto)
     ChangeMovementState(JumpRequestPending ? State::Jumping : State::BounceLand);
