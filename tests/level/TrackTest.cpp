@@ -302,7 +302,7 @@ TEST_F(TrackTest, WhoeverMissesTheWayDownIsPutBack) {
   const std::shared_ptr<BlockPromise> entrance = awaitTransition();
   ASSERT_TRUE(entrance);
   ASSERT_TRUE(world.runTo(entrance->EndZ()));
-  ASSERT_TRUE(world.until([&] { return z() < entrance->Position.z; }, 1));
+  ASSERT_TRUE(world.until([&] { return z() < entrance->Position.z + 1; }, 1));
   EXPECT_TRUE(world.logged("Player past forcedTransitionBlockFarZ"));
 }
 

@@ -114,7 +114,8 @@ void Course::build(char piece, float x, float z, int cells) {
   // clang-format on
 }
 
-// To the next lane on the right and back, as in the races.
+// To the next lane on the right and back, as in the races. `seconds` are those of a hero who runs 20 metres in each, so
+// that a shutter meets him at the same place whatever his speed.
 void Course::slideShutters(float seconds) {
   const float share = std::abs(std::remainder(seconds / 2, 2.0f));
   for (const auto& [shutter, x] : shutters) {
@@ -139,7 +140,7 @@ Course::Run Course::play(float z, const std::vector<Swipe>& swipes, const std::f
       press();
       pressed = true;
     }
-    slideShutters(run.seconds);
+    slideShutters(run.seconds * runner().BaseSettings->MovementSpeed / 20);
     const float x = place().x;
     frames();
     run.fastestAside = std::max(run.fastestAside, std::abs(place().x - x) / engine::Time::frameTime());

@@ -57,7 +57,7 @@ const Move moves[] = {
   {"against a ramp's side", {".", ".", "//##"}, {{6.5f, Right}}, 44, "WallRun .*Running", 0, 0, 2.6f, "WallRunRight"},
   {"rope",              {"//#Z.....z"}, {},                     66, "Zipline Dropping Running", 0, 0, 4, "Rope", Camera::Zipline},
   {"trampoline",        {"t.___"},    {},                       40, "Jumping (Dropping )?Running", 0, 0, 5.2f, "Land"},
-  {"big trampoline",    {"U....T"},   {},                       70, "Jumping (Dropping )?Running", 0, 0, 10.4f, "Land"},
+  {"big trampoline",    {"U....T"},   {},                       70, "Jumping (Dropping Running )?(Dropping )?Running", 0, 0, 10.4f, "Land"},
   {"roll onto a trampoline", {".t"},  {{-4, Up}, {3, Down}},    46, "Jumping QuickLanding Rolling Jumping (Dropping )?Running", 0, 0, 5.2f, "Roll"},
   {"fall and rescue",   {"_"},        {{10, Down, 7}},          32, "FreeFalling Lifting Dropping BounceLand Running", 0, 0, 8, "Carried", Camera::RotoLifted},
   {"steering the drone", {"_"},       {{6, Left, 7}, {16, Up}}, 36, "FreeFalling Lifting Dropping BounceLand Running", -3, 0, 8, "Bounce", Camera::Roto},

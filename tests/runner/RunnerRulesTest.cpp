@@ -94,9 +94,12 @@ TEST(RunnerSpeed, ABoostIntoAWallKnocksDownUnlessItJumps) {
   course.release();
   const engine::Vector3 lying = course.place();
   course.runner().ChangeMovementState(State::Sliding);
-  const Course::Run down = course.play(30, {}, [] { return !Course::runner().IsIn(State::Dead); });
+  const Course::Run down = course.play(30, {}, [&] {
+    if (!course.runner().IsIn(State::Dead)) return true;
+    EXPECT_NEAR(course.place().z, lying.z, 0.1f);
+    return false;
+  });
   EXPECT_NEAR(down.seconds, 2.5f, 0.05f);
-  EXPECT_NEAR(course.place().z, lying.z, 0.4f);
 
   course.lay({".#"});
   course.play(3, {{0, Up}}, isIn(State::Jumping));

@@ -10,6 +10,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -174,15 +175,16 @@ TEST(Solids, AFallWaitsForOneLaneChangeOnly) {
   constexpr float edge = 24;  // metres
   Course course;
   const float speed = course.runner().BaseMovementSpeed();
-  const float wayOfALaneChange = speed * course.runner().Settings->LaneChangeDuration;
   for (const float rate : frameRates) {
     course.setFrameRate(rate);
+    const float frame = speed / rate;
+    const float wayOfALaneChange = std::ceil(course.runner().Settings->LaneChangeDuration * rate) * frame;
     for (float off = edge - 2; off <= edge + 1; off += 0.5f)
       for (float back = off + 2; back < off + wayOfALaneChange; ++back) {
         SCOPED_TRACE(testing::Message() << "off at " << off << " m, back at " << back << ", rate " << rate);
         course.lay({".", "//##", "."});
         course.play(40, {{off, Left}, {back, Right}}, [] { return Course::runner().IsIn(State::Dropping); });
-        EXPECT_LT(course.place().z, edge + wayOfALaneChange + 3 * speed / rate);
+        EXPECT_LT(course.place().z, edge + wayOfALaneChange + 3 * frame);
       }
   }
 }
