@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.hpp"
+#include "game/opponents/race/RaceRankingHandling.hpp"
 #include "tests/support/RunWorld.hpp"
 
 #include <map>
@@ -68,11 +69,18 @@ TEST(CourierRace, OnlyWhoHasQualifiedCheersBehindTheLine) {
   for (const bool qualifies : {false, true}) {
     ASSERT_TRUE(world.startRace({.round = 3}));
     RaceDirector::startAutopilot();
+    std::vector<engine::Ref<BasicRunnerController>> arrived;
     const auto isOver = [&] {
       world.runner().GeneralSpeedModifier = qualifies ? 1 : 0.6f;
+      for (const auto& each : RaceRankingHandling::instance->characterControllers)
+        if (each->BasicRunner->goalReached && std::ranges::count(arrived, each->BasicRunner) == 0)
+          arrived.push_back(each->BasicRunner);
       return world.level().runEndedCalled;
     };
     ASSERT_TRUE(world.until(isOver, 120));
+    world.seconds(1.5f);
+    for (std::size_t place = 0; place < arrived.size(); ++place)
+      EXPECT_EQ(arrived[place]->MyAnimator->currentState().isName("Beaten"), place >= 2) << place;
     bool cheered = false, wasBeaten = false;
     ASSERT_TRUE(world.until([&] {
       if (!LevelController::instance) return true;

@@ -15,6 +15,7 @@
 #include "game/level/track/SiteTemplate.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
+#include "game/meta/screens/race/CurrentRound.hpp"
 #include "game/opponents/ghosts/Multiplayer.hpp"
 #include "game/opponents/race/MultiplayerController.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
@@ -152,6 +153,11 @@ void BasicRunnerController::HandleZipline(const LevelTrigger& trigger) {
 
 // --- the finish line
 
+static void showOutcome(engine::Animator& animator, bool qualified) {
+  animator.setBool(RunnerAnimatorIds::FinishId, true);
+  animator.setInt(RunnerAnimatorIds::GoalType, qualified ? 0 : 1);  // cheering or defeated
+}
+
 void BasicRunnerController::HandleFinishLine() {
   if (goalReached) return;
   const bool isPlayer = MainController->characterType == CharacterType::Player;
@@ -162,7 +168,8 @@ void BasicRunnerController::HandleFinishLine() {
     const engine::Ref<NameTag> tag = getComponentInChildren<NameTag>(true);
     level().raceRanking->GoalReached(tag ? tag->_GetName() : name(), false);
     if (ghostDataRecorder) ghostDataRecorder->endAt(level().runDurationMicros, Position());
-    GetAnimator()->setBool(FinishId, true);
+    const bool qualified = std::ssize(level().raceRanking->GetGoalReachedPlayers()) <= CurrentRound::QualifyingCount();
+    showOutcome(*GetAnimator(), qualified);
     level().startRoutine(level().PlayCharacterFinishSequence(this));
   }
   goalReached = true;
@@ -175,8 +182,7 @@ void BasicRunnerController::GameOver() {
     AudioSystem::instance->playBackgroundMusic(BackgroundMusic::Win_Loop);
   else
     AudioSystem::instance->playEffectClip(AudioEffectClips::SFX_Multiplayer_Fail, true);
-  GetAnimator()->setBool(FinishId, true);
-  GetAnimator()->setInt(GoalType, qualified ? 0 : 1);  // 0: cheering animation; 1: animation of a defeat
+  showOutcome(*GetAnimator(), qualified);
   level().multiplayerController->CheckQualification();
   if (ghostDataRecorder) level().MainCharacterController_->SaveGhostData();
   if (MainController->gadgetSystem) MainController->gadgetSystem->DeactivateVFX();
