@@ -393,8 +393,9 @@ TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
   }
 
   game.trophies() = 0;
-  std::vector<GadgetConfigValue>& gadgets = GadgetProgressModule::instance()->gadgetConfigAsset->values;
-  gadgets.push_back(gadgets.front());
+  GadgetConfigAsset& gadgets = *GadgetProgressModule::instance()->gadgetConfigAsset;
+  const GadgetConfigValue first = gadgets.values.front();
+  gadgets.values.insert(gadgets.values.end(), 4, first);
   game.press("Trophies");
   game.look(UiCanvas_VictoryRoad, "road-start", 5);
   std::vector<std::string> closedRaces;
@@ -403,7 +404,7 @@ TEST(VictoryRoad, PaysEachKindOfRowOnceWithTheBarInSight) {
   EXPECT_THAT(closedRaces, ElementsAre("Race 2"));
   const auto league = game.part(UiCanvas_VictoryRoad, "Content/View/Road/League_Newbie/Banner");
   const std::vector<engine::Transform*> newGadgets = league->find("Gadgets")->children();
-  ASSERT_EQ(newGadgets.size(), 3u);
+  ASSERT_EQ(newGadgets.size(), gadgets.GetAllWithTier(first.tierUnlock).size());
   EXPECT_GT(edges(*newGadgets.front()).first, edges(*league).first);
   EXPECT_LT(edges(*newGadgets.back()).second, edges(*league).second);
   const auto road = game.part(UiCanvas_VictoryRoad, "Content/View/Road");

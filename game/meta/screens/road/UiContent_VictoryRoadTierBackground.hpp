@@ -10,6 +10,7 @@
 namespace engine {
 class Image;
 class Label;
+class RectTransform;
 class Sprite;
 }  // namespace engine
 
@@ -18,12 +19,13 @@ class UiContent_VictoryRoadTierBackground : public engine::Behaviour {
 public:
   void SetLeague(VictoryRoadTier league, const engine::Asset<engine::Sprite>& shield);
   void ShowUnlockedGagdets(bool show) { unlockedGadgetLabel->setActive(show); }
+  // Makes all gadgets smaller if the row does not fit otherwise.
   void AddGadget(const engine::Asset<engine::Sprite>& gadgetIcon, const engine::Asset<engine::Sprite>& frame);
 
   FIELDS(gadgetGroup, unlockedGadgetLabel, icon, nameText, ground, colors, gadgetCellTemplate)
 
 private:
-  engine::Ref<engine::Transform> gadgetGroup;
+  engine::Ref<engine::RectTransform> gadgetGroup;
   engine::Ref<engine::SceneObject> unlockedGadgetLabel;
   engine::Ref<engine::Image> icon;
   engine::Ref<engine::Label> nameText;
