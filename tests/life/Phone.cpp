@@ -58,7 +58,7 @@ Phone::Phone(const std::filesystem::path& folder, Diary& diary_)
       startedAt(diary.secondsPlayed),
       game(PlayedGame::WithTutorial, dataFolder, [&](engine::ApplicationSettings& settings) {
         SettingsFile::read(folder / "settings.json");
-        SettingsFile::take(R"({"features": {"SplashScreenExtraTime": 1.5}})");  // as shipped
+        SettingsFile::take(R"({"features": {"SplashScreenExtraTime": 1.2}})");  // as shipped
         if (diary.sitting.againstRecordedRuns)
           SettingsFile::take(R"({"features": {"spawnOnlyBotsInMultiplayer": false}})");
         settings.fixedFrameTime = frameTime;

@@ -61,13 +61,15 @@ TEST(PlayerProgress, IsOnDiskAtTheEndOfTheFrameAndADamagedRecordCostsNoOther) {
 
 TEST(PlayerProgress, SaysSoWhenItCannotBeWritten) {
   MenuWorld world;
+  world.seconds(2);  // by then analytics take events
   std::filesystem::create_directory(world.folder / "preferences.json.new");
   PlayerProgressModule::instance()->resources->Save();
-  world.seconds(0.5f);
+  world.seconds(5);
   EXPECT_NE(GameWorld::shownError(), "");
   EXPECT_EQ(std::ranges::count_if(
                 world.errors(), [](const std::string& line) { return line.find("Could not write") != line.npos; }),
-      1);
+      2)
+      << "the event about the error is stored, too, and no more is tried";
 }
 
 TEST(RaceModule, KeepsTheRoundsOfARace) {

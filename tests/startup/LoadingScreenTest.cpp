@@ -1,3 +1,4 @@
+#include "engine/ui/Canvas.hpp"
 #include "engine/ui/Image.hpp"
 #include "game/ui/screens/LoadingScreen.hpp"
 #include "tests/support/GameWorld.hpp"
@@ -16,6 +17,7 @@ TEST(LoadingScreen, FadesFromWhatIsSeenNow) {
   GameWorld world;
   ASSERT_TRUE(world.reachMenu());
   LoadingScreen& screen = *LoadingScreen::instance;
+  ASSERT_TRUE(world.until([&] { return !screen.LoadingScreenVisible(); }, 1));
 
   screen.LerpScreenDarkenTransparentToBlack(1, false);
   EXPECT_TRUE(screen.LoadingScreenVisible());
@@ -41,6 +43,29 @@ TEST(LoadingScreen, FadesFromWhatIsSeenNow) {
   screen.LerpScreenDarkenBlackToTransparent(0.1f, true);
   world.seconds(0.5f);
   EXPECT_FALSE(screen.LoadingScreenVisible());
+}
+
+TEST(LoadingScreen, CoversTheTitlePictureBeforeThatVanishesAndThenShowsTheMenu) {
+  GameWorld world;
+  world.frames();
+  const auto title = engine::Scenes::findByName("Splash");
+  const auto curtain = LoadingScreen::instance->transform().find("Curtain");
+  EXPECT_LT(
+      title->getComponent<engine::Canvas>()->sortingOrder(), curtain->getComponent<engine::Canvas>()->sortingOrder());
+  // An impatient finger hits what the picture still hides.
+  const auto tapUnseenButton = [&] {
+    if (!Main::instance->ageGate && GameWorld::isSeen("Play")) world.tap("Play");
+  };
+  ASSERT_TRUE(world.until([&] {
+    GameWorld::answerAgeGate();
+    if (title) tapUnseenButton();
+    return !title;
+  }));
+  EXPECT_TRUE(LoadingScreen::instance->LoadingScreenVisible());
+  EXPECT_GT(darkness(), 0.7f);
+  tapUnseenButton();
+  EXPECT_TRUE(world.until([] { return !LoadingScreen::instance->LoadingScreenVisible(); }, 0.5f));
+  EXPECT_TRUE(GameWorld::inMenu() && GameWorld::isOpen(GUIPANEL::UiCanvas_Home));
 }
 
 TEST(LoadingScreen, ReportsALongSpinnerOnceForEachShowing) {

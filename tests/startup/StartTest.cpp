@@ -71,10 +71,11 @@ TEST(Start, LeadsANewPlayerStraightIntoTheFirstRun) {
   world.frames();
   Settings::instance->featuresAssetBase->showTutorial = true;
   const auto isDark = [] { return LoadingScreenBase::_instance->LoadingScreenVisible(); };
+  const auto title = engine::Scenes::findByName("Splash");
   bool menuWasSeen = false;
   ASSERT_TRUE(world.until([&] {
     GameWorld::answerAgeGate();
-    menuWasSeen |= GameWorld::inMenu() && !isDark();
+    menuWasSeen |= GameWorld::inMenu() && !isDark() && !title;
     return GameWorld::isState(GAMESTATE::Game);
   }));
   EXPECT_FALSE(menuWasSeen);

@@ -17,6 +17,8 @@
 #include "game/ui/screens/GUIPanelsBase.hpp"
 #include "game/util/Tools.hpp"
 
+#include <algorithm>
+
 using engine::nextFrame;
 
 namespace Quennet::Base {
@@ -150,16 +152,15 @@ engine::Routine MainBase::MenuLoading(bool clearRunValues) {
   co_await levelLoad;  // if two scenes were loaded at once, parts of both would remain
   MenuLoading_LevelStands();
   const engine::Ref<LoadingScreenBase> loadingScreen = LoadingScreenBase::_instance;
-  const auto tutorialDone = [] { return UserDataInstance()->getIntFlag(IntValueFlag::TutorialDone); };
+  const auto fadeToBlack = [&] {
+    if (loadingScreen) loadingScreen->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
+  };
 
-  if (loadingScreen && (!LoadingBase::_instance || !tutorialDone()))
-    loadingScreen->LerpScreenDarkenTransparentToBlack(fadeSeconds(), false);
+  if (!LoadingBase::_instance) fadeToBlack();
   Log::SetCustomMetaData();
   if (MenuLoading_UseLoadingScreenScene()) {
     SetGameState(GAMESTATE::LoadingScreen);
     co_await LoadScene("LoadingScreen", clearRunValues);
-  } else {
-    co_await engine::until(ReadyToActivateScene);
   }
   co_await MenuLoading_LoadingScreenActivated();
   co_await nextFrame;
@@ -177,17 +178,24 @@ engine::Routine MainBase::MenuLoading(bool clearRunValues) {
                       " jobs done " + trueOrFalse(jobsDone()));
     co_await nextFrame;
   }
+  // At the start, the title picture covers the menu until now.
+  if (LoadingBase::_instance) {
+    fadeToBlack();
+    co_await engine::until(ReadyToActivateScene);
+    LoadingBase::_instance->DestroyLoadingCanvas();
+  }
   // For a new player the first run follows directly after the menu was loaded. That run removes the black canvas.
-  const bool firstRunFollows = LoadingBase::_instance && !tutorialDone();
-  if (LoadingBase::_instance && loadingScreen) LoadingBase::_instance->DestroyLoadingCanvas();
+  const bool firstRunFollows = LoadingBase::_instance && !UserDataInstance()->getIntFlag(IntValueFlag::TutorialDone);
   if (!firstRunFollows) LiftLoadingScreen();
   menuIsLoading = false;
 }
 
 void MainBase::LiftLoadingScreen() {
   const engine::Ref<LoadingScreenBase> loadingScreen = LoadingScreenBase::_instance;
-  if (loadingScreen && loadingScreen->LoadingScreenVisible())
-    loadingScreen->LerpScreenDarkenBlackToTransparent(fadeSeconds(), true);
+  if (!loadingScreen || !loadingScreen->LoadingScreenVisible()) return;
+  loadingScreen->LerpScreenDarkenBlackToTransparent(fadeSeconds(), true);
+  float& delay = EventHandlerBase::_instance->inputPressDelay;
+  delay = std::max(delay, fadeSeconds());  // nobody presses a button that is still dark
 }
 
 bool MainBase::MenuLoading_UseLoadingScreenScene() { return !LoadingBase::_instance; }
