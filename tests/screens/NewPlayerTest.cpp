@@ -204,6 +204,7 @@ TEST(NewPlayer, MayPauseAndGiveUpWhileTheTutorialWaits) {
   ASSERT_TRUE(game.sees(UiCanvas_PauseMenu));
   game.seconds(1);
   game.picture("pause");
+  EXPECT_FALSE(game.isSeen("Warning")) << "only a race has likes to lose";
   game.swipe(SWIPETYPE::Up);
   game.press("Continue");
   expectFrozen(game, 5);
@@ -265,6 +266,7 @@ TEST(NewPlayer, PausesThinksAgainAndGivesTheRaceUp) {
   game.seconds(2.5f);
   game.pressBack();
   ASSERT_TRUE(game.sees(UiCanvas_PauseMenu));
+  EXPECT_TRUE(game.isSeen("Warning"));
   const std::string time = game.text(UiCanvas_GamePlay, "Content/Race/Timer/Text");
   expectFrozen(game, 2);
   game.pressBack();

@@ -6,6 +6,7 @@
 #include "engine/ui/Label.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/Main.hpp"
+#include "game/framework/flow/RuntimeStatistics.hpp"
 #include "game/level/LevelController.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/services/analytics/Analytics.hpp"
@@ -21,6 +22,7 @@ OPERATION(UiCanvas_PauseMenu, ResetPanel);
 void UiCanvas_PauseMenu::init(const PanelArgs&, const LinkedLoads&) {
   Main::SetTimescale(0, true);
   MenuActive = true;
+  likesWarning->setActive(Main::instance->RuntimeStatisticsValues->PlayMode() == PLAYMODE::multiplayer);
   RaceHold::begin();
 }
 

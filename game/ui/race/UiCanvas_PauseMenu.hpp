@@ -23,13 +23,14 @@ public:
 
   void onFrame() override;
 
-  FIELDS(PauseLayout, ContinueRunTimerText, ContinueRunTimerAnim, SkipTimerRect, AutomaticContinueTime)
+  FIELDS(PauseLayout, likesWarning, ContinueRunTimerText, ContinueRunTimerAnim, SkipTimerRect, AutomaticContinueTime)
 
 private:
   void showCountdown(bool counting);
   void showNumber();
 
   engine::Ref<engine::SceneObject> PauseLayout;
+  engine::Ref<engine::SceneObject> likesWarning;  // visible in a race: other runs give no likes
   engine::Ref<engine::Label> ContinueRunTimerText;
   engine::Ref<engine::ClipPlayer> ContinueRunTimerAnim;  // plays for each number, in real time
   engine::Ref<engine::SceneObject> SkipTimerRect;        // button that skips the countdown; visible while this runs
