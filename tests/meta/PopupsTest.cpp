@@ -157,8 +157,14 @@ TEST(Popups, OutOfEnergyStartsARunAndOnlyThoseAboutGoingOnDoNotEndIt) {
   EXPECT_EQ(world.errors(), std::vector<std::string>());
 }
 
-TEST(RateMe, RemembersOnlyAYes) {
+TEST(RateMe, AsksOnlyWhereThereIsAStoreAndRemembersOnlyAYes) {
   MenuWorld world;
+  world.tap("Gear");
+  EXPECT_FALSE(MenuWorld::isSeen("Rate"));
+  world.seconds(1);
+  world.pressBackKey();
+  world.seconds(1);
+  Settings::instance->generalAssetsSettings->androidStoreUrl = "https://example.com/store";
   world.tap("Gear");
   for (const bool yes : {false, true}) {
     world.seconds(1);

@@ -26,6 +26,7 @@ OPERATION(UiCanvas_Settings, UserDataClicked);
 void UiCanvas_Settings::init(const PanelArgs&, const LinkedLoads&) {
   constexpr std::int32_t oldestChild = 15;
   if (DataHandler::instance->userData->getInt(IntValues::UserAge) <= oldestChild) PerzonalizedAdsRect->setActive(false);
+  rateButton->setActive(!Settings::instance->generalAssetsSettings->androidStoreUrl.empty());
   editDisplayNameIn(*displayNameInputField);
 }
 

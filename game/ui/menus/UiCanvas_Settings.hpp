@@ -23,13 +23,14 @@ public:
   // Opens the consent screen again.
   void UserDataClicked();
 
-  FIELDS(MusicChecked, EffectsChecked, NotificationsChecked, PerzonalizedAdsRect, displayNameInputField)
+  FIELDS(MusicChecked, EffectsChecked, NotificationsChecked, rateButton, PerzonalizedAdsRect, displayNameInputField)
 
 private:
   // Each is visible while its setting is on.
   engine::Ref<engine::SceneObject> MusicChecked;
   engine::Ref<engine::SceneObject> EffectsChecked;
   engine::Ref<engine::SceneObject> NotificationsChecked;
+  engine::Ref<engine::SceneObject> rateButton;           // hidden if no store is known
   engine::Ref<engine::SceneObject> PerzonalizedAdsRect;  // hidden for children
   engine::Ref<engine::InputField> displayNameInputField;
 
