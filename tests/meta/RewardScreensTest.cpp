@@ -1,4 +1,5 @@
 #include "engine/base/JsonDocument.hpp"
+#include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/RectTransform.hpp"
 #include "game/framework/resources/ResLoad.hpp"
@@ -439,19 +440,20 @@ TEST(Gadgets, ShowWhereEachStandsAndTakeExactlyThePrice) {
     return std::to_string(step.shardsToLevelUp - missing) + "/" + std::to_string(step.shardsToLevelUp);
   };
   struct Case {
-    std::string gadget, kind, shards;
-    bool canUpgrade;
+    std::string gadget, kind, shards, greyButton;
   };
-  for (const Case& one : {Case{skateboard, "Lv13, Run", "8", false},
-           Case{"EQ_20003", "Lv4, Wall run", ofStep(rare, 1), false},
-           Case{"EQ_20004", "Lv6, Run", "-", false},
-           Case{"EQ_20005", "Lv7, Walls", ofStep(epic), true},
-           Case{gloves, "Lv4, Climb", ofStep(rare), true}}) {
+  for (const Case& one : {Case{skateboard, "Lv13, Run", "8", "Maxed"},
+           Case{"EQ_20003", "Lv4, Wall run", ofStep(rare, 1), "Upgrade"},
+           Case{"EQ_20004", "Lv6, Run", "-", "Upgrade"},
+           Case{"EQ_20005", "Lv7, Walls", ofStep(epic), ""},
+           Case{gloves, "Lv4, Climb", ofStep(rare), ""}}) {
     game.press(one.gadget);
     game.picture("gadgets-" + one.gadget);
     EXPECT_THAT(detail(UiCanvas_Gadgets, "Kind"), testing::StartsWith(one.kind));
     EXPECT_EQ(detail(UiCanvas_Gadgets, "Shards/Text"), one.shards);
-    EXPECT_EQ(MenuWorld::isSeen("Upgrade"), one.canUpgrade) << one.gadget;
+    EXPECT_EQ(MenuWorld::isSeen("Upgrade"), one.greyButton.empty()) << one.gadget;
+    const bool isGrey = MenuWorld::isSeen("No upgrade");
+    EXPECT_EQ(isGrey ? detail(UiCanvas_Gadgets, "No upgrade/Label") : "", one.greyButton);
     EXPECT_THAT(markedOn(UiCanvas_Gadgets), ElementsAre(one.gadget));
   }
   EXPECT_EQ(game.gadgets().equipped, "") << "the tab only shows them";
@@ -571,6 +573,11 @@ TEST(TrainingBags, TellWhatTheyHoldAndThatTheyMustWait) {
 
   game.press("Slot 0");
   game.look(UiCanvas_TrainingBagNotReady, "bag-not-ready");
+  const auto picture = [](const engine::Ref<engine::Transform>& part) {
+    return part->getComponent<engine::Image>()->sprite();
+  };
+  EXPECT_EQ(picture(game.part(UiCanvas_TrainingBagNotReady, "Content/Window/Bag")),
+      picture(engine::Scenes::findByName("Slot 0")->transform().find("Bag")));
   game.press("Confirm");
   EXPECT_TRUE(MenuWorld::isSeen("Tabs"));
   EXPECT_EQ(NavigationBar::type, NavigationBarButtonType::Home);

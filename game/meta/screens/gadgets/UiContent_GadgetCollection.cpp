@@ -188,6 +188,7 @@ void UiContent_GadgetCollection::fillShards() {
   itemUpgradeCost->setText(std::to_string(shown.toLevel.goldToLevelUp));
   upgradeButton->object().setActive(shown.CanLevelUp());
   greyUpgradeButton->setActive(!shown.CanLevelUp());
+  greyUpgradeText->setText(Loc::getString(shown.IsMaxed() ? Loc::ID::txt_maxed : Loc::ID::txt_upgrade));
   isCanLevelUp->setActive(shown.CanLevelUp());
 }
 

@@ -53,7 +53,8 @@ public:
   // clang-format off
   FIELDS(spritesAsset, frameSpriteAsset, itemName, itemLevelTypeRarity, itemDetail, itemDuration,
       cooldownChargeTimeHeader, cooldownChargeTimeText, itemExp, itemUpgradeCost, viewport, layout, scrollRect, run,
-      climb, wallRun, cellTemplate, itemProgressBar, upgradeButton, greyUpgradeButton, isCanLevelUp)
+      climb, wallRun, cellTemplate, itemProgressBar, upgradeButton, greyUpgradeButton, greyUpgradeText,
+      isCanLevelUp)
   // clang-format on
 
 private:
@@ -69,7 +70,7 @@ private:
   engine::Asset<GadgetSpritesAsset> spritesAsset;
   engine::Asset<FrameSpriteAsset> frameSpriteAsset;
   engine::Ref<engine::Label> itemName, itemLevelTypeRarity, itemDetail, itemDuration, cooldownChargeTimeHeader,
-      cooldownChargeTimeText, itemExp, itemUpgradeCost;
+      cooldownChargeTimeText, itemExp, itemUpgradeCost, greyUpgradeText;
   engine::Ref<engine::RectTransform> viewport;
   engine::Ref<engine::GridLayout> layout;  // contains the cards
   engine::Ref<engine::ScrollView> scrollRect;

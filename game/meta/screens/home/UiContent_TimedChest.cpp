@@ -29,8 +29,9 @@ namespace {
 TimedChestValue& savedBags() { return PlayerProgressModule::instance()->timedChest->value; }
 
 // Does nothing during a tutorial step, which would block the event that closes the dialog.
-void tellBagNotReady() {
-  if (!Teacher::IsHoldingInput()) GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_TrainingBagNotReady);
+void tellNotReady(const UiContent_TimedChestSlot& bag) {
+  if (!Teacher::IsHoldingInput())
+    GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_TrainingBagNotReady, {bag.image->sprite()});
 }
 
 }  // namespace
@@ -132,7 +133,7 @@ void UiContent_TimedChest::InteractWithChest(std::int32_t slot) {
   // During the tutorial, no other bag may start: the player would have to wait for it before the tutorial can go on.
   if (!isFirstBag && Teacher::IsHoldingInput() && !bags.GetIsStarted(slot)) return;
   for (std::int32_t other = 0; other < TimedChestValue::MAX; ++other)
-    if (other != slot && !bags.GetEmpty(other) && bags.GetIsStarted(other)) return tellBagNotReady();
+    if (other != slot && !bags.GetEmpty(other) && bags.GetIsStarted(other)) return tellNotReady(*slots.at(slot));
 
   if (!bags.GetIsStarted(slot)) {
     PlayerProgressModule::instance()->StartTimeChest(slot);
@@ -141,7 +142,7 @@ void UiContent_TimedChest::InteractWithChest(std::int32_t slot) {
   } else if (ticksLeft(slot) <= 0) {
     open(slot);
   } else if (!isFirstBag) {
-    tellBagNotReady();
+    tellNotReady(*slots.at(slot));
   }
 }
 
