@@ -59,6 +59,28 @@ TEST(Solids, AWallThatSlidesPushesWhomItMeets) {
   }
 }
 
+TEST(Solids, ANudgeByAWallThatSlidesDelaysNoJump) {
+  Course course;
+  int nudges = 0;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float start = -12; start < -8; start += 0.2f) {  // the earlier he starts, the longer the wall touches him
+      SCOPED_TRACE(testing::Message() << "from " << start << " m at " << rate << " frames a second");
+      course.lay({".m", ".", "."});
+      course.play(start);
+      float furthest = 0;
+      const Course::Run run = course.play(20, {{9, Up}}, [&] {
+        furthest = std::max(furthest, course.place().x);
+        return Course::runner().IsIn(State::Jumping);
+      });
+      if (run.states != "Jumping" || furthest < 0.01f || furthest > 0.09f) continue;  // missed, or pushed aside
+      ++nudges;
+      EXPECT_LT(course.place().z, 9 + 3 * course.runner().CurrentMovementSpeed() / rate);
+    }
+  }
+  EXPECT_GT(nudges, 5);
+}
+
 TEST(Solids, AWallThatSlidesPushesNobodyOffTheTrack) {
   Course course(PLAYMODE::multiplayer);
   const float outermost = LevelController::GetLaneXPos(LevelController::MaxLane(), 1);

@@ -137,7 +137,8 @@ public:
   // Starts the change to `RequestedLane` in the next step.
   void RequestLaneChange();
   void LaneChangeFinished();
-  // These three move the runner gradually to the middle of a lane, unless it is changing lane.
+  // These three move the runner to the middle of a lane, unless it is changing lane: gradually, except for a few
+  // centimetres.
   void CheckLanePosition();
   void WarpToClosestLane();
   void WarpToCurrentLane();

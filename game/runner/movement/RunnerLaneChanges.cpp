@@ -223,9 +223,14 @@ void BasicRunnerController::WarpToClosestLane() { GlideToLane(LevelController::G
 void BasicRunnerController::WarpToCurrentLane() { GlideToLane(CurrentLane); }
 
 void BasicRunnerController::GlideToLane(std::int32_t lane) {
+  constexpr float leastGlide = 0.1f;  // metres; a jump has to wait for a lane change, but not for less than this
   if (LaneChangeInProgress) return;
   RequestedLane = lane;
-  if (!isInMiddleOf(lane, Position().x)) RequestLaneChange();
+  if (isInMiddleOf(lane, Position().x)) return;
+  const float middle = LevelController::GetLaneXPos(lane, 1);
+  if (std::abs(Position().x - middle) >= leastGlide) return RequestLaneChange();
+  SetX(middle);
+  recordPosition(*this);
 }
 
 // --- walls beside the runner
