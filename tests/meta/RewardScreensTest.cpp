@@ -26,12 +26,14 @@
 #include "game/ui/cells/UiContent_VictoryRoadCell.hpp"
 #include "game/ui/tutorials/GuideHolder.hpp"
 #include "game/ui/widgets/FadingGroup.hpp"
+#include "game/util/scene/SceneTools.hpp"
 #include "tests/support/MenuWorld.hpp"
 #include "tests/support/PlayedGame.hpp"
 
 #include <gmock/gmock.h>
 
 #include <fstream>
+#include <regex>
 #include <set>
 
 using enum Quennet::Base::GUIPANEL;
@@ -520,6 +522,41 @@ TEST(Gadgets, BeforeARaceThoseOfTheLeagueAreOfferedAndOwnOnesEquipped) {
   EXPECT_THAT(cardsOn(UiCanvas_GadgetSelect), ElementsAre(skateboard, gloves));
   EXPECT_FALSE(MenuWorld::isSeen("Recommended")) << "he cannot take a locked one";
   EXPECT_THAT(game.errors(), IsEmpty());
+}
+
+TEST(Amounts, AreWrittenInTheSameWayOnEveryScreen) {
+  Collector game;
+  game.passLessons();
+  game.progress().resources->value.Set("LIKE", 1234);
+  game.progress().resources->value.Set("GOLD", 12'345);
+  game.trophies() = 1000;
+  game.own(skateboard, 12, 5000);
+  RaceModule::Instance()->likesCurrent = 1234;
+  RaceModule::Instance()->SetRaceIndex(RaceModule::Instance()->RacesCount() - 1);
+  const std::vector<Reward> gold{{.currency = "Gold", .amount = 1500}};
+  const std::vector<Reward> shards{{.rarity = Rarity::Common, .gadget = skateboard, .amount = 1500}};
+  const std::pair<GUIPANEL, PanelArgs> screens[] = {{UiCanvas_Home, {}},
+      {UiCanvas_VictoryRoad, {}},
+      {UiCanvas_Shop, {}},
+      {UiCanvas_Gadgets, {}},
+      {UiCanvas_GadgetPopup, {{}, {}, std::string("Skateboard"), 12, 2000}},
+      {UiCanvas_RaceFinished, {}},
+      {UiCanvas_QuitRaceConfirmation, {}},
+      {UiCanvas_GetCurrency, {0, gold}},
+      {UiCanvas_GetGadget, {0, shards}},
+      {UICanvas_GachaSummary, {gold.front(), shards.front()}}};
+  int amounts = 0;
+  for (const auto& [screen, args] : screens) {
+    GUIPanels::instance->ShowGuiPanelAsync(screen, args);
+    game.look(screen, "amounts-" + engine::nameOf(screen));
+    for (const auto& label : engine::Scenes::findAll<engine::Label>()) {
+      if (!label->object().activeInHierarchy()) continue;
+      EXPECT_FALSE(std::regex_search(label->text(), std::regex("(^|[^#0-9a-f])[0-9]{4}")))
+          << engine::nameOf(screen) << ", " << Tools::getFullPath(&label->transform()) << ": " << label->text();
+      amounts += std::regex_search(label->text(), std::regex("[0-9],[0-9]{3}"));
+    }
+  }
+  EXPECT_GT(amounts, 30);
 }
 
 // --- bags and chests

@@ -2,6 +2,7 @@
 
 #include "engine/content/Asset.hpp"
 #include "game/meta/tables/Rarity.hpp"
+#include "game/util/text/NumberText.hpp"
 
 #include <string>
 #include <string_view>
@@ -23,7 +24,7 @@ struct GadgetLevelUpCostConfig {
   static std::string LevelFormat(std::string_view level) { return "Lv" + std::string(level); }
   static std::string LevelFormat(std::int32_t level) { return LevelFormat(std::to_string(level)); }
   static std::string ExpFormat(std::int32_t left, std::int32_t next) {
-    return std::to_string(left) + "/" + std::to_string(next);
+    return NumberText::grouped(left) + "/" + NumberText::grouped(next);
   }
 };
 

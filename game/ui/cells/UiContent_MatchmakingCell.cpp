@@ -4,11 +4,12 @@
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
 #include "game/meta/tables/GadgetLevelUpCostConfigAsset.hpp"
+#include "game/util/text/NumberText.hpp"
 
 COMPONENT(UiContent_MatchmakingCell, engine::Behaviour);
 
 void UiContent_MatchmakingCell::SetRunnerName(std::string_view name) { nameText->setText(name); }
-void UiContent_MatchmakingCell::SetPower(std::int32_t power) { powerText->setText(std::to_string(power)); }
+void UiContent_MatchmakingCell::SetPower(std::int32_t power) { powerText->setText(NumberText::grouped(power)); }
 void UiContent_MatchmakingCell::SetPotrait(const engine::Asset<engine::Sprite>& sprite) {
   potraitImage->setOverrideSprite(sprite);
 }

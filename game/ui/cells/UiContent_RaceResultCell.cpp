@@ -21,7 +21,7 @@ std::string UiContent_RaceResultCell::EndTimeText(float seconds) {
 }
 
 std::string UiContent_RaceResultCell::PrefixInteger(std::int32_t number) {
-  return (number > 0 ? "+" : "") + std::to_string(number);
+  return (number > 0 ? "+" : "") + NumberText::grouped(number);
 }
 
 void UiContent_RaceResultCell::SetRunnerName(std::string_view name) { racerNameText->setText(name); }

@@ -4,6 +4,7 @@
 #include "engine/ui/Image.hpp"
 #include "engine/ui/Label.hpp"
 #include "engine/ui/RectTransform.hpp"
+#include "game/util/text/NumberText.hpp"
 
 using engine::RectTransform;
 using engine::Vector3;
@@ -12,7 +13,7 @@ COMPONENT(UiContent_VictoryRoadCell, engine::Behaviour);
 
 void UiContent_VictoryRoadCell::SetPoints(std::int32_t trophies) {
   points = trophies;
-  pointsText->setText(std::to_string(points));
+  pointsText->setText(NumberText::grouped(points));
 }
 
 float UiContent_VictoryRoadCell::Height() const { return getComponent<RectTransform>()->height(); }

@@ -136,15 +136,15 @@ void UiCanvas_Home::showRace(bool isUnlocked) {
   for (const auto label : {raceIndexText, raceIndexLockedText})
     if (label) label->setText(NumberText::twoDigits(module.RaceIndex() + 1));
   raceLocationText->setText(Loc::translated(race.location));
-  unlockText->setText(std::to_string(race.likesRequirement));
+  unlockText->setText(NumberText::grouped(race.likesRequirement));
 }
 
 void UiCanvas_Home::showProgress() {
   const RaceModule& module = *RaceModule::Instance();
   const std::int32_t unlocked = likesBeforeTally();  // a race opens when the last like has arrived
   const bool someLocked = unlocked < module.RacesCount();
-  if (!filling.isRunning()) currLikeText->setText(std::to_string(RaceUnlocker::Likes() - likesToAdd));
-  needLikeText->setText(std::to_string(someLocked ? module.GetRace(unlocked).likesRequirement : 0));
+  if (!filling.isRunning()) currLikeText->setText(NumberText::grouped(RaceUnlocker::Likes() - likesToAdd));
+  needLikeText->setText(NumberText::grouped(someLocked ? module.GetRace(unlocked).likesRequirement : 0));
   toUnlockObject->setActive(someLocked);
   if (_breadCrumbs) _breadCrumbs->SetSprite(-likesToAdd);
 }
@@ -217,7 +217,7 @@ engine::Routine UiCanvas_Home::countUp(std::int32_t missing) {
     co_await engine::seconds(likesTextInterval);
     missing = std::max(0, missing - step);
     UIController::instance->UpdateLikesText(-missing);
-    currLikeText->setText(std::to_string(RaceUnlocker::Likes() - missing));
+    currLikeText->setText(NumberText::grouped(RaceUnlocker::Likes() - missing));
   }
   AudioSystem::instance->ClearLoopingEffectSound();
 }

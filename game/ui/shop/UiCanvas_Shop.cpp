@@ -25,6 +25,7 @@
 #include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "game/util/text/NumberText.hpp"
 #include "game/util/time/Stamps.hpp"
 
 COMPONENT(UiCanvas_Shop, GUIPanel);
@@ -109,7 +110,7 @@ void UiCanvas_Shop::showFreeItem() {
   showImageWhenLoaded(item->itemImages.front(), *AdItem->Image);
   AdItem->ItemNameText->setText(Loc::getString(item->itemName));
   const std::int32_t amount = item->itemValues.front().Amount;
-  AdItem->AmountText->setText(amount > 1 ? "x" + std::to_string(amount) : "");
+  AdItem->AmountText->setText(amount > 1 ? "x" + NumberText::grouped(amount) : "");
   AdItem->BuyButton->SetArg2(Quennet::Input::ID::Button_Shop_FreeItemClicked);
   CheckAdAvailability();
 }

@@ -10,6 +10,7 @@
 #include "game/ui/screens/GUIPanelBase.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/text/NumberText.hpp"
 
 class GadgetDialog : public GUIPanel {
 public:
@@ -41,7 +42,7 @@ public:
     const auto from = panelArg<std::int32_t>(args, 3);
     upgrade->setText(Tools::StringFormat(upgrade->text(), {Loc::translated(panelArg<std::string>(args, 2))}));
     level->setText(Tools::StringFormat(level->text(), {std::to_string(from), std::to_string(from + 1)}));
-    cost->setText(std::to_string(panelArg<std::int32_t>(args, 4)));
+    cost->setText(NumberText::grouped(panelArg<std::int32_t>(args, 4)));
     if (Teacher::IsUpgradeGadgetTutorial())
       Teacher::PointAt(upgradeButton, Quennet::Input::ID::Button_GadgetUpgrade, TutorialType::UpgradeGadget, 2);
   }

@@ -16,6 +16,7 @@
 #include "game/ui/text/TextIds.hpp"
 #include "game/ui/tutorials/InvertMasker.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/text/NumberText.hpp"
 
 using Quennet::Input::ID;
 
@@ -29,7 +30,7 @@ public:
     leagueIcon->setOverrideSprite(victoryRoadTierSpritesAsset->tiers.at(league));
     raceIndexText->setText(
         Tools::StringFormat(Loc::getString(Loc::ID::txt_race_number_caps), {std::to_string(racesUnlocked)}));
-    power->setText(std::to_string(progress.stats->value.Power()));
+    power->setText(NumberText::grouped(progress.stats->value.Power()));
     uiContent_GadgetCollection->Rebuild(progress.GetCurrentRaceID(), true, true);
     CameraController::instance->ActivateMenuSkinCamera();
     NavigationBar::SetVisible(false);

@@ -29,6 +29,7 @@
 #include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "game/util/text/NumberText.hpp"
 #include "game/util/text/ValueText.hpp"
 
 #include <algorithm>
@@ -181,11 +182,11 @@ void UiContent_GadgetCollection::fillTimes() {
 
 void UiContent_GadgetCollection::fillShards() {
   itemExp->setText(!shown.IsOwned()  ? "-"
-                   : shown.IsMaxed() ? std::to_string(shown.expLeft)
+                   : shown.IsMaxed() ? NumberText::grouped(shown.expLeft)
                                      : GadgetLevelUpCostConfig::ExpFormat(shown.expLeft, shown.expNext()));
   itemProgressBar->setMax(static_cast<float>(shown.expNext()));
   itemProgressBar->setValue(static_cast<float>(shown.expLeft));
-  itemUpgradeCost->setText(std::to_string(shown.toLevel.goldToLevelUp));
+  itemUpgradeCost->setText(NumberText::grouped(shown.toLevel.goldToLevelUp));
   upgradeButton->object().setActive(shown.CanLevelUp());
   greyUpgradeButton->setActive(!shown.CanLevelUp());
   greyUpgradeText->setText(Loc::getString(shown.IsMaxed() ? Loc::ID::txt_maxed : Loc::ID::txt_upgrade));

@@ -13,6 +13,7 @@
 #include "game/ui/menus/MainMenuCamera.hpp"
 #include "game/ui/menus/MenuCharController.hpp"
 #include "game/ui/particles/UiContent_PickUp.hpp"
+#include "game/util/text/NumberText.hpp"
 
 COMPONENT(UiContent_Stats, engine::Behaviour);
 
@@ -32,10 +33,10 @@ void UiContent_Stats::Refresh() {
   shown.run -= pointsOnTheirWay(StatType::run);
   shown.climb -= pointsOnTheirWay(StatType::climb);
   shown.wallRun -= pointsOnTheirWay(StatType::wallrun);
-  power->setText(std::to_string(shown.Power()));
-  run->setText(std::to_string(shown.run));
-  climb->setText(std::to_string(shown.climb));
-  wallRun->setText(std::to_string(shown.wallRun));
+  power->setText(NumberText::grouped(shown.Power()));
+  run->setText(NumberText::grouped(shown.run));
+  climb->setText(NumberText::grouped(shown.climb));
+  wallRun->setText(NumberText::grouped(shown.wallRun));
 }
 
 void UiContent_Stats::Animate(std::vector<Reward> rewards) {

@@ -9,13 +9,14 @@
 #include "game/services/analytics/Analytics.hpp"
 #include "game/ui/race/RaceHold.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/util/text/NumberText.hpp"
 
 COMPONENT(UiCanvas_QuitRaceConfirmation, GUIPanel);
 
 void UiCanvas_QuitRaceConfirmation::init(const PanelArgs&, const LinkedLoads&) {
   RaceModule& race = *RaceModule::Instance();
   if (LevelController::instance) race.SetEndReason("give up");
-  likesCount->setText(std::to_string(race.likesCurrent));
+  likesCount->setText(NumberText::grouped(race.likesCurrent));
   RaceHold::begin();
 }
 

@@ -14,6 +14,7 @@
 #include "game/ui/race/PlaceSuffix.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/util/text/NumberText.hpp"
 
 COMPONENT(UiCanvas_RaceFinished, GUIPanel);
 OPERATION(UiCanvas_RaceFinished, NextRound);
@@ -52,9 +53,9 @@ void UiCanvas_RaceFinished::show() {
 
   placement->setText(std::to_string(race.position));
   ordinal->setText(Loc::translated(GetPlacementOridnal(race.position)));
-  likeText->setText(std::to_string(race.likesCurrent));
-  likeText_Red->setText(std::to_string(race.likesCurrent));
-  doublelikeText->setText(std::to_string(2 * race.likesCurrent));
+  likeText->setText(NumberText::grouped(race.likesCurrent));
+  likeText_Red->setText(NumberText::grouped(race.likesCurrent));
+  doublelikeText->setText(NumberText::grouped(2 * race.likesCurrent));
   AudioSystem::instance->playEffectClip(end.sound, false);
   poseHero(qualified);
 }

@@ -10,6 +10,7 @@
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/particles/UiContent_PickUp.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
+#include "game/util/text/NumberText.hpp"
 
 // Shown between two rounds: counts the likes of the race, then goes on by itself: to the next round or, after the
 // final, to a gift.
@@ -40,7 +41,7 @@ private:
   // There may be fewer icons than likes, so the last icon adds the rest.
   void AddLike() {
     likes = --flying > 0 ? likes + 1 : RaceModule::Instance()->likesCurrent;
-    likesText->setText(std::to_string(likes));
+    likesText->setText(NumberText::grouped(likes));
   }
 
   engine::Routine DelayedExit() {

@@ -14,6 +14,7 @@
 #include "game/ui/race/RaceIndexHelper.hpp"
 #include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
+#include "game/util/text/NumberText.hpp"
 
 // Gives the prize for a won race when it opens: trophies and, if a slot is free, a training bag.
 class UiCanvas_RaceRewardScreen : public GUIPanel {
@@ -23,7 +24,7 @@ public:
     VictoryRoadTransactor& road = *VictoryRoadTransactor::Instance();
     UnclaimedWinnings::StrikeOffPrize();
     road.AddRunTimeTrophies(trophies);
-    trophiesText->setText("+" + std::to_string(road.RuntTimeThrophies()));
+    trophiesText->setText("+" + NumberText::grouped(road.RuntTimeThrophies()));
 
     chestCell->setActive(progress.timedChest->value.GetHasEmptySlot());
     if (chestCell->activeSelf()) GiveBag();

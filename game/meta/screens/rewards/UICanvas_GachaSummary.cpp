@@ -10,6 +10,7 @@
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/util/scene/SceneTools.hpp"
+#include "game/util/text/NumberText.hpp"
 
 // Shows all rewards of a chest, which are its arguments. Closing this screen ends the chain of rewards.
 class UICanvas_GachaSummary : public GUIPanel {
@@ -43,7 +44,7 @@ private:
   }
 
   void fill(UiContent_GadgetCellSummary& cell, const Reward& reward) const {
-    cell.text->setText("x" + std::to_string(reward.amount));
+    cell.text->setText("x" + NumberText::grouped(reward.amount));
     if (reward.gadget && !reward.gadget->empty()) {
       cell.Show(gadgetSpritesAsset->Get(*reward.gadget).sprite, frameSpriteAsset->Get(reward.rarity).sprite);
     } else if (!reward.currency.empty()) {
@@ -51,7 +52,7 @@ private:
     } else if (reward.stat != StatType::NONE) {
       cell.Show(statSpriteAsset->Get(reward.stat).sprite, frameSpriteAsset->Get(reward.rarity).tokenFrame);
       cell.icon->transform().setLocalScale(engine::Vector3::one * 0.65f);  // a round frame leaves less room
-      cell.text->setText("+" + std::to_string(statsTokenConfigAsset->Get(reward.rarity).amount));
+      cell.text->setText("+" + NumberText::grouped(statsTokenConfigAsset->Get(reward.rarity).amount));
     } else {
       cell.Show({}, {});
     }

@@ -27,7 +27,7 @@ public:
     const bool isGold = stringExtensions::ToUpper(reward.currency) == "GOLD";
     image->setSprite(asset->Get(reward.currency).sprite);
     nameText->setText(isGold ? Loc::getString(Loc::ID::txt_gold_coins) : reward.currency);
-    countText->setText("x" + std::to_string(reward.amount));
+    countText->setText("x" + NumberText::grouped(reward.amount));
     // The counter shows gold only.
     counter->setActive(isGold);
     if (!isGold) return;

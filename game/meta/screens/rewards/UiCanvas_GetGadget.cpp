@@ -9,7 +9,7 @@
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/presentation/audio/AudioSystem.hpp"
 #include "game/ui/text/Loc.hpp"
-#include "game/util/text/ValueText.hpp"
+#include "game/util/text/NumberText.hpp"
 
 #include <algorithm>
 
@@ -30,7 +30,7 @@ public:
     newLabel->setActive(reward.isNewGadget);
     nameText->setText(Loc::translated(standing.gadget.itemName));
     typeText->setText(Loc::translated(standing.gadget.type));
-    amountText->setText("x" + std::to_string(reward.amount));
+    amountText->setText("x" + NumberText::grouped(reward.amount));
     FillProgress(static_cast<float>(reward.amount));
     startRoutine(fill(reward.amount));
   }
@@ -66,9 +66,9 @@ private:
     canLevel->setActive(!standing.IsMaxed() && shown >= needed);
     bar->setMax(needed);
     bar->setValue(shown);
-    expText->setText(standing.IsMaxed()
-                         ? toText(shown)
-                         : GadgetLevelUpCostConfig::ExpFormat(engine::toInt32(shown), standing.expNext()));
+    const std::int32_t whole = engine::toInt32(shown);
+    expText->setText(standing.IsMaxed() ? NumberText::grouped(whole)
+                                        : GadgetLevelUpCostConfig::ExpFormat(whole, standing.expNext()));
   }
 
   // Seconds before the first step, between two steps, and for all steps at most.

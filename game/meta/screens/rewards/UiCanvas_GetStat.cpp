@@ -6,6 +6,7 @@
 #include "game/meta/tables/SpriteCatalogues.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/ui/text/TextIds.hpp"
+#include "game/util/text/NumberText.hpp"
 
 #include <array>
 
@@ -19,7 +20,7 @@ public:
     const Reward token = p.reward();
     constexpr std::array names{Loc::ID::loc_none, Loc::ID::txt_run, Loc::ID::txt_climb, Loc::ID::txt_wall_run};
     stat->setText(Loc::getString(names.at(static_cast<std::size_t>(token.stat))));
-    count->setText("+" + std::to_string(statsTokenConfigAsset->Get(token.rarity).amount));
+    count->setText("+" + NumberText::grouped(statsTokenConfigAsset->Get(token.rarity).amount));
     frame->setSprite(frameSpriteAsset->Get(token.rarity).tokenFrame);
     icon->setSprite(statSpriteAsset->Get(token.stat).sprite);
   }

@@ -27,6 +27,7 @@
 #include "game/ui/text/Loc.hpp"
 #include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
+#include "game/util/text/NumberText.hpp"
 
 #include <algorithm>
 #include <utility>
@@ -137,7 +138,7 @@ void UiCanvas_VictoryRoad::showReward(UiContent_VictoryRoadCell& cell, const Rew
                                                   : isNamedKey    ? mediumRewardSizeDelta
                                                                   : smallRewardSizeDelta);
   cell.rewardTopText->setText(Loc::translated(reward.topDisplay));
-  cell.rewardBottomText->setText(reward.IsGadget() || reward.IsCurrency() ? "x" + std::to_string(reward.quantity)
+  cell.rewardBottomText->setText(reward.IsGadget() || reward.IsCurrency() ? "x" + NumberText::grouped(reward.quantity)
                                                                           : Loc::translated(reward.bottomDisplay));
 }
 
@@ -179,7 +180,7 @@ void UiCanvas_VictoryRoad::CreateBackground(std::size_t league, float y, float h
 void UiCanvas_VictoryRoad::SetBar(float points) {
   const std::int32_t whole = engine::toInt32(points);
   rankImage->setSprite(tierSpritesAsset->tiers.at(static_cast<std::size_t>(theLeagues().GetTierIndex(whole))));
-  likes->setText(std::to_string(whole));
+  likes->setText(NumberText::grouped(whole));
   fill->setHeight(heightStart + plan.HeightAt(points));
 }
 
