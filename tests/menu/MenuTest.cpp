@@ -57,6 +57,11 @@ void expectScreen(GameWorld& world, GUIPANEL screen) {
   world.seconds(0.6f);
 }
 
+void tapTwice(GameWorld& world, std::string_view name) {
+  const engine::Vector2 place = engine::Scenes::findByName(name)->transform().position().xy() + engine::Vector2(30, 0);
+  for (int taps = 0; taps < 2; ++taps) world.tap(place);
+}
+
 }  // namespace
 
 TEST(Menu, ComesWithoutAQuestionOnceTheAgeIsKnown) {
@@ -66,7 +71,8 @@ TEST(Menu, ComesWithoutAQuestionOnceTheAgeIsKnown) {
     world.seconds(1);
     world.tap("Slider");
     world.seconds(0.5f);
-    world.tap("Play");
+    tapTwice(world, "Play");
+    EXPECT_TRUE(Main::instance->ageGate) << "the second tap has answered the next question";
     world.seconds(0.5f);
     world.tap("Accept");
     EXPECT_TRUE(world.until(GameWorld::inMenu));
@@ -213,7 +219,7 @@ TEST(Menu, AsksAgainForConsent) {
   world.tap("Gear");
   expectScreen(world, GUIPANEL::UiCanvas_Settings);
   for (const bool accept : {true, false}) {
-    world.tap("Ads");
+    tapTwice(world, "Ads");
     ASSERT_TRUE(world.until([] { return static_cast<bool>(Main::instance->ageGate); }, 2));
     world.seconds(0.5f);
     world.tap(accept ? "Accept" : "Deny");
@@ -223,6 +229,7 @@ TEST(Menu, AsksAgainForConsent) {
   }
   world.tap("Ads");
   ASSERT_TRUE(world.until([] { return static_cast<bool>(Main::instance->ageGate); }, 2));
+  world.seconds(0.5f);
   world.pressBackKey();
   EXPECT_FALSE(Main::instance->ageGate);
   EXPECT_TRUE(isTop(GUIPANEL::UiCanvas_Settings)) << "the back key only leaves the question";

@@ -17,6 +17,7 @@
 #include "game/persistence/save/UserDataBase.hpp"
 #include "game/services/analytics/Analytics.hpp"
 #include "game/services/analytics/EventData.hpp"
+#include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/ui/text/TextIds.hpp"
 #include "game/util/Tools.hpp"
@@ -107,6 +108,8 @@ void AgeGate::checkFont(const engine::Label& label) {
 }
 
 void AgeGate::showUserData() {
+  // Its buttons lie where the previous button was. A second tap there is no answer.
+  EventHandlerBase::_instance->inputPressDelay = 0.3f;
   userDataReasoningText->setText(getUserDataReasoningTextWithLinks());
   UserDataView->object().setActive(true);
 }
