@@ -15,6 +15,7 @@
 #include "game/persistence/tables/AccountData.hpp"
 #include "game/services/ads/AdToWatch.hpp"
 #include "game/services/analytics/Analytics.hpp"
+#include "game/ui/screens/GUIPanels.hpp"
 #include "game/ui/text/Loc.hpp"
 #include "game/util/Tools.hpp"
 #include "tests/life/Diary.hpp"
@@ -36,9 +37,10 @@ void expect(bool holds, std::string_view otherwise) {
   if (!holds) throw Mishap(std::string(otherwise));
 }
 
-bool isGiftOfTheShop(std::int64_t likes) {
-  return std::ranges::any_of(ResLoad::instance->GeneralConfigs->shop.PossibleFreeItems,
-      [&](const auto& gift) { return gift.itemValues.at(0).Amount == likes; });
+std::int64_t giftInSight() {
+  const std::int32_t index = MainBase::UserDataInstance()->getInt(IntValues::Shop_FreeItemIndex);
+  if (index < 0 || !GUIPanels::instance->isPanelActive(GUIPANEL::UiCanvas_Shop)) return 0;
+  return ResLoad::instance->GeneralConfigs->shop.PossibleFreeItems.at(index).itemValues.at(0).Amount;
 }
 
 std::string change(Item item, std::int64_t from, std::int64_t to) {
@@ -145,6 +147,9 @@ Possessions held() {
 void Books::open(const Diary& diary) {
   hasBegun = roundWasOver = advertWasRewarded = giftIsEarned = false;
   if (pages[newest].writtenAt == 0) return;
+  // The likes of a gift are stored before its waiting time. After a kill in between, the shop still has the gift.
+  std::int64_t& likes = pages[newest].has[Likes];
+  if (diary.wasKilledWhileSaving && stored()[Likes] == likes + offeredLikes) likes += offeredLikes;
   const std::string lost = differences(pages[newest].has, stored());
   if (lost.empty()) return;
   newest = 1 - newest;
@@ -164,6 +169,7 @@ void Books::keep(Diary& diary) {
   noteRaceEnd(page, diary);
   noteAdvert(page, diary);
   if (now.amounts != page.has.amounts) account(page, now, diary);
+  offeredLikes = giftInSight();
   pages[1 - newest] = page;
   newest = 1 - newest;
   diary.wasKilled = diary.wasKilledWhileSaving = false;
@@ -223,7 +229,7 @@ void Books::account(Page& page, const Possessions& now, Diary& diary) {
 
   if (gain(NextGift) > 0 && before[NextGift] > 0) {
     const bool isDue = std::exchange(giftIsEarned, false) || before[NextGift] <= Tools::getSecondsSinceEpochNow();
-    expectOf(Likes, isDue && isGiftOfTheShop(gain(Likes)), "no proper gift");
+    expectOf(Likes, isDue && gain(Likes) == offeredLikes, "no proper gift");
     diary.note(Experience::Gift);
   } else if (gain(Likes) > 0) {
     expectOf(Likes, gain(Likes) == page.likesDue, std::to_string(page.likesDue) + " were due");

@@ -60,6 +60,8 @@ private:
   std::array<Page, 2> pages;
   std::atomic<int> newest = 0;
 
+  std::int64_t offeredLikes = 0;  // by the gift in the shop, while this is open
+
   // Of this sitting.
   bool hasBegun = false;
   bool roundWasOver = false;

@@ -28,7 +28,7 @@ struct Sitting {
   ServerState server = ServerState::Up;  // at first
   bool againstRecordedRuns = false;
   bool isHectic = false;        // absences, changes of the server and slips of the finger follow each other closely
-  bool measuresMemory = false;  // after a third of its time, and before he quits
+  bool measuresMemory = false;  // after a third of its time, at its end and, if it has grown, as long again
   int framesPerSecond = 30;
   Ending ending = Ending::Quits;
 };
@@ -63,6 +63,9 @@ struct Diary {
 
   Books books;
   MemoryUse earlyMemory, lateMemory;  // in the sitting that measures it
+  bool memoryHasGrown() const {
+    return lateMemory.bytes > earlyMemory.bytes + 1'000'000 || lateMemory.components > earlyMemory.components + 10;
+  }
 
   void note(Experience what) { ++counts[engine::toInt(what)]; }
   int count(Experience what) const { return counts[engine::toInt(what)]; }

@@ -39,9 +39,7 @@ TEST(Life, IsNeverStuckAndLosesNothing) {
   std::cout << life.summary();
   ASSERT_TRUE(life.goesWell());
   EXPECT_EQ(life.lacks(), "");
-  // Buffers keep the size that the longest track has needed, and some managers are created late.
-  EXPECT_LT(life.diary.lateMemory.bytes, life.diary.earlyMemory.bytes + 2'000'000);
-  EXPECT_LE(life.diary.lateMemory.components, life.diary.earlyMemory.components + 10);
+  EXPECT_FALSE(life.diary.memoryHasGrown()) << "three times in turn";
   EXPECT_GT(life.server->accounts[life.diary.books[Item::Account]].save.generation, 0);
   EXPECT_FALSE(life.server->runs.empty());
 }

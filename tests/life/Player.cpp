@@ -41,9 +41,13 @@ void Player::play() {
   const Sitting& sitting = diary.sitting;
   if (sitting.measuresMemory) {
     passTime(sitting.minutes / 3);
-    diary.earlyMemory = measureMemory();
-    passTime(sitting.minutes);
     diary.lateMemory = measureMemory();
+    // What the game needs for the first time stays in memory, however late that is. Only a leak grows every time.
+    for (int looks = 0; looks == 0 || (looks < 3 && diary.memoryHasGrown()); ++looks) {
+      diary.earlyMemory = diary.lateMemory;
+      passTime(static_cast<float>(phone.seconds()) / 60 + sitting.minutes * 2 / 3);
+      diary.lateMemory = measureMemory();
+    }
   }
   passTime(sitting.ending == Ending::Quits ? sitting.minutes : std::numeric_limits<float>::infinity());
   for (int tries = 0; tries < 10; ++tries, goHome()) quit();
