@@ -302,7 +302,8 @@ TEST_F(TrackTest, WhoeverMissesTheWayDownIsPutBack) {
   const std::shared_ptr<BlockPromise> entrance = awaitTransition();
   ASSERT_TRUE(entrance);
   ASSERT_TRUE(world.runTo(entrance->EndZ()));
-  ASSERT_TRUE(world.until([&] { return z() < entrance->Position.z + 1; }, 1));
+  // The check of his height may come first, and takes him only to the start of the way down.
+  ASSERT_TRUE(world.until([&] { return z() < entrance->Position.z; }, 3));
   EXPECT_TRUE(world.logged("Player past forcedTransitionBlockFarZ"));
 }
 
