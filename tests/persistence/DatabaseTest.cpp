@@ -54,8 +54,9 @@ TEST_F(DatabaseTest, BringsAnOlderSchemaUp) {
            Case{"2: the runs were not unique yet", toVersion2, "3", "runner", 0},
            Case{"1: no runs yet", toVersion1, "3", "runner", 0},
            Case{"from the future", {setVersion + "'7';"}, "7", "runner", 1},
-           Case{"no number: rebuilt", {setVersion + "'abc';"}, "3", "player", 0},
-           Case{"below 0: rebuilt", {setVersion + "'-1';"}, "3", "player", 0},
+           Case{"no number: damaged", {setVersion + "'abc';"}, "3", "runner", 1},
+           Case{"below 0: damaged", {setVersion + "'-1';"}, "3", "runner", 1},
+           Case{"no version: damaged", {"UPDATE KeyValDevice SET key = 'Versinn';"}, "3", "runner", 1},
        }) {
     SCOPED_TRACE(c.stored);
     std::filesystem::remove(file());
@@ -136,6 +137,30 @@ TEST_F(DatabaseTest, LooksAtTheWholeFileAfterAStatementHasMetDamage) {
   errors.clear();
   ASSERT_TRUE(restart());
   EXPECT_THAT(errors, IsEmpty());
+}
+
+TEST_F(DatabaseTest, ARepairGoesOnBehindDamagedRuns) {
+  constexpr char first = 'a', last = 'z';
+  ASSERT_TRUE(start());
+  for (char id = first; id <= last; ++id) {
+    const Bytes data = makeBytes(3000);  // fills a page
+    std::ranges::fill(*data, id);
+    run(makeJob<CreateGhostData>(std::make_shared<GhostData>(GhostData{.runId = id, .rawData = data})));
+  }
+  stop();
+  const auto whole = engine::readFile(file());
+  std::string bytes(whole->begin(), whole->end());
+  for (const char damaged : {'a', 'k', 'l', 'z'}) {
+    constexpr std::size_t page = 4096;
+    bytes.replace(bytes.find(std::string(3000, damaged)) / page * page, page, page, '\xff');
+  }
+  engine::replaceFile(file(), bytes);
+
+  ASSERT_TRUE(start());
+  EXPECT_NE(run(makeJob<DumpGhostDatas>())->done, JobDoneBase::Done);
+  ASSERT_TRUE(restart());
+  EXPECT_TRUE(logged("is damaged"));
+  EXPECT_THAT(look("SELECT runId FROM GhostData;"), SizeIs(last - first + 1 - 4));
 }
 
 TEST_F(DatabaseTest, StoresAnAccountWhoseFirstInsertFailedWithItsNextChange) {

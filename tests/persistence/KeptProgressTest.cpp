@@ -149,6 +149,8 @@ TEST_F(KeptProgress, WhatCanBeReadIsCarriedOutOfADamagedFile) {
   } cases[] = {
       {"the name of a column", [&] { overwrite("generationCount INT", 3, 'd'); }, 41},
       {"the entry of the recorded runs", [&] { overwrite("CREATE TABLE GhostData", 8, '!'); }, 41},
+      {"the name of the version", [&] { overwrite("Version3", 0, 'W'); }, 41},
+      {"the number of the version", [&] { overwrite("Version3", 7, 's'); }, 41},
       {"a table is gone", [&] { change({"DROP TABLE SaveData;"}); }, 0},
   };
   for (const auto& c : cases) {
@@ -169,8 +171,7 @@ TEST_F(KeptProgress, WhatIsRefusedIsCopiedFirst) {
   int copies = 0;
   for (const char* const spoiling : {"UPDATE SaveData SET hash = x'00';",
            "UPDATE SaveData SET version = 0;",
-           "UPDATE SaveData SET generationCount = 0;",
-           "UPDATE KeyValDevice SET value = 'three' WHERE key = 'Version';"}) {
+           "UPDATE SaveData SET generationCount = 0;"}) {
     SCOPED_TRACE(spoiling);
     putBack();
     ASSERT_TRUE(change({spoiling}));

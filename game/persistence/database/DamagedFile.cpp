@@ -34,16 +34,18 @@ std::string successorOf(const std::string& file) { return file + ".fresh"; }
 
 // Reads everything that a start needs. Leaves out the recorded runs, which are many times as large.
 bool startFails(sqlite3* connection) {
-  std::string settings, version;
+  std::string tables, settings, version;
   // A missing table or column is damage only if the file should have it (`mustExist`).
   const auto fails = [connection](std::string_view select, bool mustExist, std::string* answer = nullptr) {
     const int code = readThrough(connection, select, answer);
     return isDamage(code) || code == SQLite::SQLITE_IOERR || (mustExist && code == SQLite::SQLITE_ERROR);
   };
-  return fails("SELECT * FROM sqlite_master;", false) ||
+  // The transaction that makes the first tables also stores the version.
+  const auto lacksVersion = [&] { return !tables.empty() && version.empty(); };
+  return fails("SELECT name FROM sqlite_master;", false, &tables) ||
          fails("SELECT name FROM sqlite_master WHERE name = 'KeyValDevice';", false, &settings) ||
          fails("SELECT value FROM KeyValDevice WHERE key = 'Version' AND value + 0 > 0;", false, &version) ||
-         fails("SELECT key, value FROM KeyValDevice;", !settings.empty()) ||
+         lacksVersion() || fails("SELECT key, value FROM KeyValDevice;", !settings.empty()) ||
          fails("SELECT name, password, accountId FROM Accounts;", !version.empty()) ||
          fails("SELECT version, id, name, data FROM ClientConfig;", !version.empty()) ||
          fails("SELECT accountId, version, timestamp, generationCount, rawData, hash FROM SaveData;", !version.empty());
@@ -111,14 +113,27 @@ bool isUnreadableForGood(const std::string& file) {
 
 // --- replacing the file
 
-// Returns the rows up to the first damaged one. Reads columns by position, because their names may be damaged.
+// Returns all rows that can be read. Where the library stops at a damaged one, this goes on with the next row id. Reads
+// columns by position, because their names may be damaged.
 std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table, std::size_t columns) {
+  constexpr int longestGap = 1000;  // row ids
   std::vector<SQLite::Row> rows;
-  sqlite3_stmt* statement = nullptr;
-  if (SQLite::sqlite3_prepare_v2(db._conn, "SELECT * FROM " + table + ";", statement) == SQLite::SQLITE_OK)
-    while (SQLite::sqlite3_step(statement) == SQLite::SQLITE_ROW)
-      rows.emplace_back(SQLite::readRow(statement)).resize(columns);
-  SQLite::sqlite3_finalize(statement);
+  std::int64_t next = 1;
+  for (int gap = 0; gap < longestGap; ++gap, ++next) {
+    const std::string select = "SELECT *, rowid FROM " + table + " WHERE rowid >= " + std::to_string(next) + ";";
+    sqlite3_stmt* statement = nullptr;
+    if (SQLite::sqlite3_prepare_v2(db._conn, select, statement) != SQLite::SQLITE_OK) break;
+    int code = SQLite::SQLITE_ROW;
+    while ((code = SQLite::sqlite3_step(statement)) == SQLite::SQLITE_ROW) {
+      SQLite::Row& row = rows.emplace_back(SQLite::readRow(statement));
+      row.pop_back();
+      row.resize(columns);
+      next = std::max(next, SQLite::sqlite3_column_int64(statement, SQLite::sqlite3_column_count(statement) - 1));
+      gap = 0;
+    }
+    SQLite::sqlite3_finalize(statement);
+    if (code == SQLite::SQLITE_DONE) break;
+  }
   return rows;
 }
 

@@ -41,7 +41,6 @@ bool Database::openDatabase() {
 
 JobArray Database::updateFrom(std::int32_t version) {
   JobArray jobs{begin()};
-  if (version == 0) jobs.push_back(makeJob<DestroyAllTables>(false));
   for (const SchemaStatement& statement : schema)
     if (statement.version == version + 1) jobs.push_back(makeJob<JobWriteDummy>(statement.text));
   jobs.push_back(commit());
@@ -53,7 +52,7 @@ engine::Routine Database::load1() {
   do co_await engine::nextFrame;
   while (!startupDone);
 
-  // Version 0 rebuilds the file from nothing, so a failed read must never count as version 0.
+  // Version 0 is a new file. Any other one without a version was damaged, and has been replaced.
   std::int32_t version = 0;
   const auto table =
       makeJob<JobReadString>("SELECT name FROM sqlite_master WHERE type='table' AND name='KeyValDevice';");
@@ -65,14 +64,7 @@ engine::Routine Database::load1() {
     executeAsync(stored);
     co_await finished(stored.get());
     known = stored->done == JobDoneBase::Done;
-    version = std::max(0, parseNumber<std::int32_t>(stored->value).value_or(0));
-  }
-
-  if (known && version == 0) {
-    const auto anyTable = makeJob<JobReadString>("SELECT name FROM sqlite_master;");
-    executeAsync(anyTable);
-    co_await finished(anyTable.get());
-    known = anyTable->done == JobDoneBase::Done && (!anyTable->value || keepCopy("its version is unknown"));
+    version = parseNumber<std::int32_t>(stored->value).value_or(0);
   }
 
   bool failed = !known;

@@ -32,7 +32,7 @@ protected:
   void init() override { instance = this; }
 
 private:
-  // Queues the transaction that updates the schema from `version` to the next one. Version 0 drops all tables first.
+  // Queues the transaction that updates the schema from `version` to the next one.
   JobArray updateFrom(std::int32_t version);
 };
 
