@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-// A list of what is to be stepped. Steps may add and remove entries; a removed one is null until the round is over.
+// A list of what is to be stepped once in a frame. Steps may add and remove entries.
 template <class T> class StepList {
 public:
   std::uint32_t add(T& item) {
@@ -26,16 +26,23 @@ public:
     items_[index] = nullptr;
     hasHoles_ = true;
   }
-  template <class Step, class Renumber> void run(Step step, Renumber renumber) {
-    for (std::size_t i = 0; i < items_.size(); ++i)
-      if (items_[i]) step(*items_[i]);
+  template <class Renumber> void beginFrame(Renumber renumber) {
+    next_ = 0;
     if (!std::exchange(hasHoles_, false)) return;
     std::erase(items_, nullptr);
     for (std::size_t i = 0; i < items_.size(); ++i) renumber(*items_[i], static_cast<std::uint32_t>(i));
   }
+  // Steps what has not been stepped in this frame. Returns false if there was nothing.
+  template <class Step> bool run(Step step) {
+    const std::size_t first = next_;
+    while (next_ < items_.size())
+      if (T* const item = items_[next_++]) step(*item);
+    return next_ > first;
+  }
 
 private:
-  std::vector<T*> items_;
+  std::vector<T*> items_;  // a removed entry is null until the next frame
+  std::size_t next_ = 0;
   bool hasHoles_ = false;
 };
 
@@ -46,18 +53,31 @@ StepList<TimelinePlayer> timelines;
 }  // namespace
 
 void AnimationSteps::run() {
+  const auto renumber = [](auto& item, std::uint32_t index) { item.stepIndex_ = index; };
+  animators.beginFrame(renumber);
+  clipPlayers.beginFrame(renumber);
+  timelines.beginFrame(renumber);
+
   const float scaledSeconds = Time::frameTime();
   const float realSeconds = Time::unscaledFrameTime();
-  const auto renumber = [](auto& item, std::uint32_t index) { item.stepIndex_ = index; };
-  animators.run(
-      [&](Animator& animator) {
-        animator.advance(animator.updateMode_ == AnimatorTime::Real ? realSeconds : scaledSeconds, false);
-      },
-      renumber);
+  animators.run([&](Animator& animator) {
+    animator.advance(animator.updateMode_ == AnimatorTime::Real ? realSeconds : scaledSeconds, false);
+  });
   const auto advance = [&](auto& player) { player.advance(player.realTime_ ? realSeconds : scaledSeconds); };
-  clipPlayers.run(advance, renumber);
-  timelines.run(advance, renumber);
+  clipPlayers.run(advance);
+  timelines.run(advance);
+  showNew();
   Impulses::advance(Impulses::ignoresTimeScale() ? realSeconds : scaledSeconds);
+}
+
+void AnimationSteps::showNew() {
+  bool found = true;
+  while (found) {  // one animation may switch on the next
+    found = animators.run([](Animator& animator) { animator.advance(0, false); });
+    const auto show = [](auto& player) { player.advance(0); };
+    found |= clipPlayers.run(show);
+    found |= timelines.run(show);
+  }
 }
 
 void AnimationSteps::clear() {

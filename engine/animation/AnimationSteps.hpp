@@ -13,6 +13,8 @@ class TimelinePlayer;
 // Steps everything that animates, once a frame after the routines and before `onLateFrame`.
 struct AnimationSteps {
   static void run();
+  // Shows the first pose of what has been switched on since then. Called before the frame is drawn.
+  static void showNew();
   // Ends the camera impulses, which belong to no object.
   static void clear();
 

@@ -141,10 +141,12 @@ void Application::step() {
   FrameLists::runStarts(true);
   AnimationSteps::run();
   FrameLists::runLateFrames();
+  SceneFrame::runDestroys();
+  FrameLists::runStarts(true);
+  AnimationSteps::showNew();
   CanvasContents::arrangeAll();
   Drawing::drawFrame();
 
-  SceneFrame::runDestroys();
   SceneLoading::run();
   SceneFrame::freeDestroyed();
   Preferences::endFrame();

@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/ClipPlayer.hpp"
+#include "engine/animation/Timeline.hpp"
 #include "engine/base/Registration.hpp"
 #include "engine/scene/Transform.hpp"
 #include "engine/time/Time.hpp"
@@ -71,6 +72,13 @@ public:
   }
 };
 ASSET(TellsEntry, StateBehaviour);
+
+class SwitchesLate : public Behaviour {
+public:
+  Ref<SceneObject> target;
+  void onLateFrame() override { target->setActive(true); }
+};
+COMPONENT(SwitchesLate, Behaviour);
 
 }  // namespace
 
@@ -361,4 +369,44 @@ TEST(Animator, AnImmediateControllerCutsIntoBlendsWithoutAJumpAndLetsTriggersLap
   EXPECT_FLOAT_EQ(xAfter(0), 3);
   EXPECT_FLOAT_EQ(xAfter(0.5f), 6.5f);
   EXPECT_FLOAT_EQ(xAfter(0.5f), 10);
+}
+
+// Late in the frame a script switches on a timeline, that one a clip player, and that one an animator.
+TEST(Animations, ShowTheirFirstPoseInTheFrameThatSwitchesThemOn) {
+  TestWorld world;
+  const auto script = SceneObject::create("script")->addComponent<SwitchesLate>();
+  const auto stage = SceneObject::create("stage");
+  const auto card = SceneObject::create("card", stage->transform());
+  const auto figure = animate([] {
+    const auto controller = runner();
+    controller->layers[0].states[0].clip = moving("Grow", "position.y", 2, 4);
+    return controller;
+  }());
+  figure->transform().setParent(card->transform());
+  script->target = stage;
+  card->setActive(false);
+  figure->object().setActive(false);
+  stage->setActive(false);
+
+  auto timeline = createAsset<TimelineAsset>();
+  timeline->outputs = {{"Move", TimelineOutputType::Clips, "", {{.clip = moving("Rise", "position.y", 2, 4)}}},
+      {"Show", TimelineOutputType::Active, "card", {{.start = 0}}}};
+  const auto director = stage->addComponent<TimelinePlayer>();
+  director->setTimeline(timeline);
+  auto appear = moving("Appear", "position.y", 2, 4);
+  appear->tracks.push_back({"figure", "active", Curve::constant(1)});
+  card->addComponent<ClipPlayer>()->setClip(appear);
+
+  for (const char* const time : {"the first time", "the second time"}) {
+    SCOPED_TRACE(time);
+    director->play();
+    for (const float height : {2.0f, 2.2f, 2.4f}) {
+      world.frames();
+      for (const Transform* const part : {&stage->transform(), &card->transform(), &figure->transform()})
+        EXPECT_FLOAT_EQ(part->localPosition().y, height) << part->name();
+    }
+    figure->object().setActive(false);
+    card->setActive(false);
+    stage->setActive(false);
+  }
 }

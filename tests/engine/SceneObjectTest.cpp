@@ -1,5 +1,6 @@
 #include "engine/base/Log.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/Camera.hpp"
 #include "engine/scene/ObjectMaker.hpp"
 #include "engine/scene/Scenes.hpp"
 #include "tests/support/TestWorld.hpp"
@@ -42,6 +43,14 @@ COMPONENT(Recorder, Behaviour);
 
 class SpecialRecorder : public Recorder {};
 COMPONENT(SpecialRecorder, Recorder);
+
+class Viewer : public Behaviour {
+public:
+  Ref<SceneObject> subject;
+  bool sees = false;
+  void onBeforeCull(Camera&) override { sees = static_cast<bool>(subject); }
+};
+COMPONENT(Viewer, Behaviour);
 
 struct RecordedWorld : TestWorld {
   RecordedWorld() { Recorder::take(); }
@@ -132,6 +141,21 @@ TEST(Callbacks, WhatAFrameMakesStartsBeforeItsLateCallbacks) {
   world.frames();
   EXPECT_EQ(Recorder::take(),
       "maker.create maker.enable maker.start maker.frame new.create new.enable new.start maker.late new.late ");
+  world.frames();
+  EXPECT_EQ(Recorder::take(), "maker.frame new.frame maker.late new.late ");
+}
+
+TEST(Callbacks, WhatALateCallbackMakesStartsInTheSameFrame) {
+  RecordedWorld world;
+  const auto maker = record("maker");
+  maker->when = "late";
+  maker->action = [](Recorder& self) {
+    self.action = {};
+    record("new");
+  };
+  world.frames();
+  EXPECT_EQ(Recorder::take(),
+      "maker.create maker.enable maker.start maker.frame maker.late new.create new.enable new.start ");
   world.frames();
   EXPECT_EQ(Recorder::take(), "maker.frame new.frame maker.late new.late ");
 }
@@ -354,4 +378,16 @@ TEST(Destroy, WaitsForTheEndOfTheFrameOrForScaledTime) {
   EXPECT_TRUE(later);
   world.frames();
   EXPECT_FALSE(later);
+}
+
+TEST(Destroy, ComesBeforeTheFrameIsDrawn) {
+  TestWorld world;
+  const auto viewer = SceneObject::create("camera")->addComponent<Viewer>();
+  viewer->object().addComponent<Camera>();
+  viewer->subject = SceneObject::create("subject");
+  world.frames();
+  EXPECT_TRUE(viewer->sees);
+  destroy(viewer->subject);
+  world.frames();
+  EXPECT_FALSE(viewer->sees);
 }

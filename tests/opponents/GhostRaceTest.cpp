@@ -94,13 +94,13 @@ TEST_F(Ghosts, ThePlayersOwnRunIsStoredAndRacedAgainst) {
     MOVEMENTSTATE state;
   };
   std::vector<Moment> own;
-  ASSERT_TRUE(startOnSpot(1));
+  ASSERT_TRUE(startOnSpot(2));
   RaceDirector::startAutopilotWithoutBoost(100);
   ASSERT_TRUE(world.until(
       [&] {
         own.push_back({player().Position(), player().MovementState()});
         // From here on he bumps into walls, and climbs them.
-        if (player().Position().z > 500) player().getComponent<AutopilotController>()->skill = 0;
+        if (player().Position().z > 600) player().getComponent<AutopilotController>()->skill = 0;
         return level().runEndedCalled;
       },
       90));
