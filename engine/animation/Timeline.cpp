@@ -83,10 +83,14 @@ void TimelinePlayer::play() {
 }
 
 void TimelinePlayer::stop() {
-  if (stage_) stage_->release(*timeline_);
-  stage_.reset();
+  leaveStage();
   playing_ = false;
   time_ = 0;
+}
+
+void TimelinePlayer::leaveStage() {
+  if (stage_) stage_->release(*timeline_);
+  stage_.reset();
 }
 
 Ref<SceneObject> TimelinePlayer::target(int index) const {
@@ -118,7 +122,7 @@ void TimelinePlayer::onDisable() {
 }
 
 void TimelinePlayer::advance(float seconds) {
-  if (!playing_) return;
+  if (!playing_) return leaveStage();
   const bool first = std::exchange(fresh_, false);
   const float before = time_;
   if (!first) time_ = std::min(time_ + seconds, duration());
@@ -144,10 +148,7 @@ void TimelinePlayer::advance(float seconds) {
       if (component) component->receive(entry.signal);
     }
   }
-  if (!over || !self || !playing_ || time_ != now) return;
-  stage_->release(*timeline);
-  stage_.reset();
-  playing_ = false;
+  if (over && self && time_ == now) playing_ = false;
 }
 
 void TimelinePlayer::Stage::show(Output& output, const TimelineOutput& authored, float time, float end) {
@@ -163,6 +164,7 @@ void TimelinePlayer::Stage::show(Output& output, const TimelineOutput& authored,
     }
     case TimelineOutputType::Active: return target->setActive(entryAt(authored, time, end) != nullptr);
     case TimelineOutputType::CameraBrain: {
+      if (time >= end) return;  // the last view stays until the player leaves the stage
       const TimelineEntry* const entry = entryAt(authored, time, end);
       const auto camera = entry ? output.cameras[static_cast<std::size_t>(entry - authored.entries.data())] : nullptr;
       if (camera == output.shown) return;
@@ -174,12 +176,12 @@ void TimelinePlayer::Stage::show(Output& output, const TimelineOutput& authored,
   }
 }
 
-// Ends the overrides, so that the priorities of the cameras decide again.
+// Ends the overrides, so that the priorities of the cameras decide again. Another timeline may have the camera already.
 void TimelinePlayer::Stage::release(const TimelineAsset& timeline) {
   for (std::size_t i = 0; i < outputs.size() && i < timeline.outputs.size(); ++i) {
     SceneObject* const target = outputs[i].shown ? outputs[i].target.get() : nullptr;
     const auto brain = target ? target->getComponent<engine::CameraBrain>() : nullptr;
-    if (brain) brain->setOverride(nullptr);
+    if (brain && brain->overridingCamera() == outputs[i].shown) brain->setOverride(nullptr);
   }
 }
 

@@ -59,7 +59,8 @@ public:
   // Plays from the start.
   void play();
   void stop();
-  // False once the timeline has ended.
+  // False once the timeline has ended. Its camera stays live until the next frame has run its routines, so that whoever
+  // waits for the end can show something else first.
   bool isPlaying() const { return playing_; }
   float time() const { return time_; }
   // In seconds; 0 without a timeline.
@@ -79,6 +80,7 @@ private:
   friend struct AnimationSteps;
   struct Stage;
   void advance(float seconds);
+  void leaveStage();
 
   Asset<TimelineAsset> timeline_;
   std::vector<TimelineBinding> bindings_;

@@ -51,6 +51,7 @@ public:
 
   // Shows `camera`, whatever the priorities say, until this is called with null.
   void setOverride(Ref<VirtualCamera> camera) { override_ = camera; }
+  Ref<VirtualCamera> overridingCamera() const { return override_; }
 
   // Places the camera now. `onLateFrame` does it in every frame.
   void step(float seconds);

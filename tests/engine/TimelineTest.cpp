@@ -53,8 +53,10 @@ TEST(Timeline, MovesSwitchesSignalsAndEnds) {
   world.frames(3);
   EXPECT_NEAR(box->transform().localPosition().y, 3, 1e-4f);
   EXPECT_EQ(brain->liveCamera(), shotCamera);
-  world.frames(3);
+  world.frames(2);
   EXPECT_FALSE(player->isPlaying());
+  EXPECT_EQ(brain->liveCamera(), shotCamera) << "until others have seen that it has ended";
+  world.frames();
   EXPECT_NEAR(box->transform().localPosition().y, 5, 1e-4f);
   EXPECT_EQ(went, 1);
   EXPECT_EQ(began, 1);
