@@ -1,12 +1,14 @@
 // The first quarter of an hour, by touches. In races the autopilot steers.
 
 #include "engine/animation/Animator.hpp"
+#include "engine/graphics/CameraBrain.hpp"
 #include "engine/time/Time.hpp"
 #include "game/framework/flow/LoadingScreenBase.hpp"
 #include "game/meta/progress/PlayerProgressModule.hpp"
 #include "game/meta/progress/RaceModule.hpp"
 #include "game/meta/progress/RaceUnlocker.hpp"
 #include "game/opponents/race/RaceRankingHandling.hpp"
+#include "game/presentation/cameras/CameraController.hpp"
 #include "game/runner/character/MainCharacterController.hpp"
 #include "game/runner/movement/BasicRunnerController.hpp"
 #include "game/ui/race/NameTag.hpp"
@@ -237,6 +239,7 @@ TEST(NewPlayer, SkipsTheGuideFailsAndKeepsTheLikes) {
   ASSERT_TRUE(game.reachMenu());
   game.press("Play");
   game.pressBack();
+  EXPECT_FALSE(CameraController::instance->cameraBrain->isBlending()) << "the guide's camera stood elsewhere";
   ASSERT_TRUE(game.sees(UiCanvas_Matchmaking, 2));
   ASSERT_NO_FATAL_FAILURE(runRound(game, false, "failed"));
   game.press("Results");

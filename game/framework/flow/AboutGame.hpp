@@ -17,6 +17,7 @@ inline void describeGame(engine::ApplicationSettings& settings) {
   settings.lateOrder = {
       "CameraBrain",  // moves the cameras, whose positions other classes use
       "…",
+      "InvertMasker",  // lights what the presses of this frame have led to
       "ViewMatrixSetter",
   };
 }

@@ -10,7 +10,7 @@ COMPONENT(InvertMasker, engine::Behaviour);
 void InvertMasker::onCreate() {
   Instance = this;
   engine::keepAcrossScenes(&object());
-  onFrame();
+  onLateFrame();
 }
 
 void InvertMasker::SetTarget(engine::Ref<engine::RectTransform> rect) {
@@ -23,7 +23,7 @@ void InvertMasker::cover(engine::RectTransform& rect) const {
   rect.setSize(getComponent<engine::RectTransform>()->size());
 }
 
-void InvertMasker::onFrame() {
+void InvertMasker::onLateFrame() {
   // Without a target nothing is darkened, so the mask need not be drawn.
   const bool wasShown = mask->object().activeSelf();
   mask->object().setActive(static_cast<bool>(target));

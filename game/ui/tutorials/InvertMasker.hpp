@@ -18,7 +18,7 @@ public:
   engine::Ref<engine::RectTransform> Target() const { return target; }
 
   void onCreate() override;
-  void onFrame() override;
+  void onLateFrame() override;
 
   FIELDS(padding, transitionDur, mask, invertMaskImage)
 

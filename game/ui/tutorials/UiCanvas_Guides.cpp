@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.hpp"
 #include "engine/animation/Timeline.hpp"
 #include "engine/base/Registration.hpp"
+#include "engine/graphics/CameraBrain.hpp"
 #include "engine/graphics/Graphics.hpp"
 #include "engine/graphics/VirtualCamera.hpp"
 #include "game/framework/config/GeneralConfigsAsset.hpp"
@@ -13,6 +14,7 @@
 #include "game/level/LevelController.hpp"
 #include "game/meta/screens/home/NavigationBar.hpp"
 #include "game/persistence/save/DataHandler.hpp"
+#include "game/presentation/cameras/CameraController.hpp"
 #include "game/presentation/characters/CharacterRenderer.hpp"
 #include "game/presentation/characters/RuntimeTextureAtlaser.hpp"
 #include "game/presentation/world/CurveController.hpp"
@@ -29,6 +31,7 @@
 #include "game/util/scene/SceneTools.hpp"
 
 #include <algorithm>
+#include <utility>
 
 COMPONENT(UiCanvas_Guides, GUIPanel);
 COMPONENT(GuideInfo, engine::Component);
@@ -74,10 +77,6 @@ void rebuildMenuHero() {
 void UiCanvas_Guides::init(const PanelArgs& args, const LinkedLoads&) {
   startRunAfterClose = panelArg<bool>(args, 0);
   singleGuide = panelArg<GUIDE>(args, 1);
-  camera.take(cullingMask, cameraDepth);
-  menuHadPictureFog = engine::Graphics::isGlobalKeywordEnabled(pictureFog);
-  engine::Graphics::setGlobalKeyword(pictureFog, false);
-  showMenuScene(false);
   NavigationBar::SetVisible(false);
   ModelHolder->setParent({}, false);
   ModelHolder->setLocalPosition({});
@@ -89,12 +88,30 @@ void UiCanvas_Guides::show() {
   if (CurveController::Instance) CurveController::Instance->setEnabled(false);
 }
 
+void UiCanvas_Guides::replaceMenuScene() {
+  if (std::exchange(menuIsReplaced, true)) return;
+  camera.take(cullingMask, cameraDepth);
+  menuHadPictureFog = engine::Graphics::isGlobalKeywordEnabled(pictureFog);
+  engine::Graphics::setGlobalKeyword(pictureFog, false);
+  showMenuScene(false);
+}
+
+void UiCanvas_Guides::bringBackMenuScene() {
+  if (!std::exchange(menuIsReplaced, false)) return;
+  camera.giveBack();
+  engine::Graphics::setGlobalKeyword(pictureFog, menuHadPictureFog);
+  showMenuScene(true);
+  rebuildMenuHero();
+  // Cuts to the menu's camera at once: if the player has skipped the guide, this frame's cameras are placed already.
+  if (CameraController::instance) CameraController::instance->cameraBrain->step(0);
+}
+
 engine::Routine UiCanvas_Guides::playGuides() {
   const bool all = singleGuide == GUIDE::None;
   const std::int32_t last = all ? guideCount : engine::toInt(singleGuide);
   for (std::int32_t number = all ? 1 : last; number <= last; ++number) {
     const auto guide = static_cast<GUIDE>(number);
-    ViewBlocker->setActive(true);
+    ViewBlocker->setActive(menuIsReplaced);  // until the first guide stands, the menu's scenery stays
     Tools::DestroyChildren(ModelHolder);
     Analytics::Instance->TutorialVideoShown(guide);
     const AsyncLoadPtr load = ResLoad::LoadBundleAssetAsync<engine::Transform>(
@@ -109,6 +126,7 @@ engine::Routine UiCanvas_Guides::playGuides() {
       startRunAfterClose = false;
       break;
     }
+    replaceMenuScene();
     const auto info = engine::instantiate(&load->transform()->object(), ModelHolder)->getComponent<GuideInfo>();
     assembleGuideHero(*info);
     CameraLoan::bindTo(*info->director);
@@ -124,12 +142,9 @@ void UiCanvas_Guides::closing() {
   stopRoutine(playing);
   // The player may have skipped the guide before it began.
   GuideHolder::guide = std::max(GuideHolder::guide, singleGuide);
-  camera.giveBack();
   ModelHolder->object().setActive(false);
   engine::destroy(&ModelHolder->object());
-  engine::Graphics::setGlobalKeyword(pictureFog, menuHadPictureFog);
-  showMenuScene(true);
-  rebuildMenuHero();
+  bringBackMenuScene();
   Main::instance->RuntimeStatisticsValues->isLevelStartInstant = false;
   if (startRunAfterClose) EventHandlerBase::_instance->DefaultBehaviour(Quennet::Input::ID::Button_Menu_Multiplayer);
   TutorialBlocker::SetActive(true);

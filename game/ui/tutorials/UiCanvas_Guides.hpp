@@ -26,6 +26,8 @@ public:
 
 private:
   engine::Routine playGuides();
+  void replaceMenuScene();
+  void bringBackMenuScene();
 
   engine::Ref<engine::SceneObject> ViewBlocker;
   engine::Ref<engine::Transform> ModelHolder;  // parent of the guide
@@ -34,6 +36,7 @@ private:
 
   bool startRunAfterClose = false;
   GUIDE singleGuide{};
+  bool menuIsReplaced = false;
   bool menuHadPictureFog = false;
   CameraLoan camera;
   engine::RoutineHandle playing;

@@ -149,7 +149,7 @@ void UiContent_TimedChest::InteractWithChest(std::int32_t slot) {
 void UiContent_TimedChest::open(std::int32_t slot) {
   PlayerProgressModule& progress = *PlayerProgressModule::instance();
   const PlayerProgress::TimedChestEntry bag = savedBags().entries.at(slot);
-  GUIPanels::instance->ShowGuiPanelAsync(GUIPANEL::UiCanvas_GetChest, {bag.chest, progress.GetChestRewards(bag.chest)});
+  GUIPanels::instance->ShowGUIPanel(GUIPANEL::UiCanvas_GetChest, {bag.chest, progress.GetChestRewards(bag.chest)});
   progress.Collect(slot);
   progress.timedChest->Save();
   if (bag.GetRarity() != Rarity::Common) return;
