@@ -205,7 +205,7 @@ float heightError(const std::vector<Vector3>& own, std::size_t frame, float fram
 // By the autopilot and by a player who swipes at random, on all sites. GHOST_SEEDS=50 makes it a sweep.
 TEST_F(Ghosts, FollowAWildRunToItsEnd) {
   constexpr float frameTimes[] = {1 / 15.0f, 1 / 30.0f, 1 / 60.0f, 1 / 120.0f};
-  for (int seed = 1; seed <= countFrom("GHOST_SEEDS", 4); ++seed)
+  for (int seed = 1; seed <= countFrom("GHOST_SEEDS", 9); ++seed)
     for (const bool autopilot : {true, false}) {
       const float frameTime = frameTimes[seed % 4];
       SCOPED_TRACE(testing::Message() << (autopilot ? "autopilot" : "random") << ", seed " << seed);
@@ -228,19 +228,23 @@ TEST_F(Ghosts, FollowAWildRunToItsEnd) {
 
       GhostPlaybackController& ghost = makeGhost();
       play(ghost, recorder->Serialize(), 0, own.front());
-      float metresOff = 0, metresBehind = 0, worstHeight = 0;
+      float metresOff = 0, metresBehind = 0, worstHeight = 0, secondsAstray = 0, longestAstray = 0;
       std::size_t frame = 1;
       for (; ghost.isPlaying && frame < own.size(); ++frame) {
         ghost.UpdateManual(frameTime, 0);
         const Vector3 at = ghost.transform().position();
         metresOff += (at - own[frame]).xy().length();
         metresBehind += std::abs(at.z - own[frame].z);
+        const bool isInAnotherLane = std::abs(at.x - own[frame].x) > LevelController::LaneWidth / 2;
+        secondsAstray = isInAnotherLane ? secondsAstray + frameTime : 0;
+        longestAstray = std::max(longestAstray, secondsAstray);
         if (!climbs[frame]) worstHeight = std::max(worstHeight, heightError(own, frame, frameTime, at.y));
       }
       EXPECT_GT(frame + 5, own.size());
       EXPECT_LT(metresOff / frame, 0.8f);
       EXPECT_LT(metresBehind / frame, 1.5f);
-      EXPECT_LT(worstHeight, 2.5f);  // a roof is 4 m high
+      EXPECT_LT(worstHeight, 2.5f);    // a roof is 4 m high
+      EXPECT_LT(longestAstray, 0.4f);  // in another lane than the runner was
     }
 }
 

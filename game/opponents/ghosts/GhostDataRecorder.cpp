@@ -46,6 +46,10 @@ bool GhostDataRecorder::WriteEventAndTimestamp(EventType type, std::int32_t micr
   writeRecord(byteData, type);
   byteData.writeInt32(static_cast<std::int32_t>(std::int64_t{micros} - timestampOffset));
   lastEvent = type;
+  if (type == EventType::MoveLeft_PosX || type == EventType::MoveRight_PosX)
+    isChangingLane = true;
+  else if (type == EventType::SyncPosition_Pos3)
+    isChangingLane = false;
   if (leavesGround(type)) {
     isInAir = true;
     isOnRamp = false;

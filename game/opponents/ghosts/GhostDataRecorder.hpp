@@ -34,7 +34,7 @@ public:
 
   // --- the state that a playback knows after the events so far
 
-  bool isInAir = false, isOnRamp = false;
+  bool isInAir = false, isOnRamp = false, isChangingLane = false;
   float groundY = 0;                 // the height to which the runner sinks
   std::int32_t lastPlaceMicros = 0;  // time of the last event with the runner's position on foot
 

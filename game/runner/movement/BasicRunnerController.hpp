@@ -238,6 +238,7 @@ private:
   void PerformLaneChange();
   void BeginReturn();
   void BeginNewLaneChange();
+  void RecordLaneChange() const;
   void LaneChangeProgressCheck();
   void CheckWallSideJumpWallHit();
 

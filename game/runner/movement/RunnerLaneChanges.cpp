@@ -156,9 +156,7 @@ void BasicRunnerController::BeginReturn() {
   laneChangeStartProgress = covered > 0.1f ? covered - 0.1f : covered;
   laneChangeEndProgress = 0;
   laneChangeDuration = Settings->LaneChangeDuration * laneChangeStartProgress;
-  const float x = Position().x;
-  if (covered > 0)  // otherwise a replay would continue to the other lane
-    record(*this, laneChangeStartX > x ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
+  RecordLaneChange();
 }
 
 void BasicRunnerController::BeginNewLaneChange() {
@@ -173,12 +171,25 @@ void BasicRunnerController::BeginNewLaneChange() {
 
   if (IsIn(State::FreeFalling) || WallSideJumpInProgress) return;
   if (!WallRunBasicJumpInProgress) SmartFollower::LaneSwap(toRight ? 1 : -1, IsPlayerController);
-  if (std::abs(laneChangeEndX - x) > tolerance)
-    record(*this, toRight ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
+  RecordLaneChange();
+}
+
+void BasicRunnerController::RecordLaneChange() const {
+  // Without the position, a replay that is still changing lane would continue from the lane to which it is moving.
+  recordPosition(*this);
+  const float x = Position().x;
+  const float endX = returnToLane ? laneChangeStartX : laneChangeEndX;
+  const std::int32_t side = endX > x ? 1 : -1;
+  // Each event moves a replay to the next middle of a lane on this side.
+  for (std::int32_t lane = LevelController::GetClosestLane(endX);
+       (LevelController::GetLaneXPos(lane, 1) - x) * static_cast<float>(side) > 0;
+       lane -= side)
+    record(*this, side > 0 ? &GhostDataRecorder::MoveRight_PosX : &GhostDataRecorder::MoveLeft_PosX, x);
 }
 
 void BasicRunnerController::LaneChangeProgressCheck() {
   if (Main::instance->menuIsLoading || LaneChangeInterruptionPending) return LaneChangeFinished();
+  if (ghostDataRecorder && !ghostDataRecorder->isChangingLane) RecordLaneChange();  // an obstacle has moved the runner
 
   const float laneChangeRawProgress = static_cast<float>(Now() - laneChangeStartTime) / laneChangeDuration;
   const float laneChangeCurrentProgress =
@@ -208,7 +219,10 @@ void BasicRunnerController::LaneChangeFinished() {
     ChangeMovementState(State::Jumping);
   else if (CurrentJumpIndex == 1 && (DropInProgress || JumpInProgress))
     JumpRequestPending = false;
-  if (!LaneChangeInterruptionPending) PreviousLane = CurrentLane;
+  if (LaneChangeInterruptionPending)
+    recordPosition(*this);  // a replay cannot know where the lane change has ended
+  else
+    PreviousLane = CurrentLane;
 }
 
 // --- the middle of the lane
@@ -272,6 +286,7 @@ void BasicRunnerController::DriftSideways() {
   const float x = Position().x;
   const float edge = std::max(LevelController::GetLaneXPos(LevelController::MaxLane(), 1), std::abs(x));
   Movement.x = engine::clamp(x + WallSideJumpXMovement * StepTime(), -edge, edge) - x;
+  recordPosition(*this);
 }
 
 // Starts a wall run if the side jump reaches the opposite wall.
