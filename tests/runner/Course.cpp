@@ -114,8 +114,7 @@ void Course::build(char piece, float x, float z, int cells) {
   // clang-format on
 }
 
-// To the next lane on the right and back, as in the races. `seconds` are those of a hero who runs 20 metres in each, so
-// that a shutter meets him at the same place whatever his speed.
+// To the next lane on the right and back, as in the races.
 void Course::slideShutters(float seconds) {
   const float share = std::abs(std::remainder(seconds / 2, 2.0f));
   for (const auto& [shutter, x] : shutters) {
@@ -140,6 +139,7 @@ Course::Run Course::play(float z, const std::vector<Swipe>& swipes, const std::f
       press();
       pressed = true;
     }
+    // As quick for a hero as at 20 m/s, so that a shutter meets him at the same place whatever MovementSpeed is.
     slideShutters(run.seconds * runner().BaseSettings->MovementSpeed / 20);
     const float x = place().x;
     frames();

@@ -155,7 +155,7 @@ void expectTiming(float framesPerSecond) {
     for (const Window& window : windows(course, step > 0))
       EXPECT_NEAR(measure(course, window, step), window.seconds, 0.11f) << window.name;
 
-    // He gets past the wall if he is half over, which is after a third of the change, just before it.
+    // The wall lets a hero pass who has done a third of his lane change 1.5 m before it.
     const float speed = course.runner().BaseMovementSpeed(), frame = speed / framesPerSecond;
     const float lastDodge = 18 - 1.5f - 0.3f * speed * course.runner().Settings->LaneChangeDuration;
     EXPECT_TRUE(clears(course, {"...#"}, {{0, Left}}, lastDodge - 0.6f - frame, step));
