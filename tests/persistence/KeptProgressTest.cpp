@@ -92,6 +92,77 @@ TEST_F(KeptProgress, AnAccountAndALanguageThatCannotBeStoredAreStoredWithALaterS
   }
 }
 
+// The next start opens the account that was stored last, with all that was reported as saved.
+TEST_F(KeptProgress, AChangedAccountIsStoredWithItsSaveOrNotAtAll) {
+  for (const bool isQueued : {false, true}) {
+    bool failed = true;
+    for (int good = 0; failed; ++good) {
+      SCOPED_TRACE((isQueued ? "queued, " : "at once, ") + std::to_string(good) + " good writes");
+      putBack();
+      ASSERT_TRUE(start());
+      files.fail(FaultyFiles::Write, 0, FaultyFiles::always);
+      PacketHandlerEvents::changeAccount(88, "renamed", "new password");
+      world.frames(2);
+      files.fail(FaultyFiles::Write, good, FaultyFiles::always);
+      store().setInt(IntValues::Likes, 60);
+      data->savePlayerData({.asyncSave = isQueued});
+      world.frames(2);
+      failed = files.failures() > 0;
+      EXPECT_TRUE(dialogShown());
+      files.repair();
+      ASSERT_TRUE(startAgain());
+      EXPECT_EQ(MainBase::account->accountId, failed ? 77 : 88);
+      EXPECT_EQ(likes(), failed ? 41 : 60);
+      EXPECT_THAT(look("SELECT accountId FROM SaveData WHERE accountId = 88;"), testing::SizeIs(failed ? 0 : 1));
+    }
+  }
+}
+
+TEST_F(KeptProgress, TwoChangesOfTheAccountAtOnceLoseNothing) {
+  bool failed = true;
+  for (int good = 0; failed; ++good) {
+    SCOPED_TRACE(good);
+    putBack();
+    ASSERT_TRUE(start());
+    files.fail(FaultyFiles::Write, good, FaultyFiles::always);
+    for (const int id : {87, 88}) PacketHandlerEvents::changeAccount(id, "player " + std::to_string(id), "password");
+    const bool isReported = save(60);
+    failed = files.failures() > 0;
+    files.repair();
+    ASSERT_TRUE(startAgain());
+    EXPECT_EQ(likes(), isReported ? 60 : 41);
+    const std::int64_t id = MainBase::account->accountId;
+    EXPECT_TRUE(id == 77 || MainBase::account->name == "player " + std::to_string(id));
+  }
+}
+
+TEST_F(KeptProgress, NoCopyOfTheServerReplacesWhatCouldNotBeRead) {
+  for (std::size_t offset = 0; offset < whole.size(); offset += page) {
+    SCOPED_TRACE(offset);
+    putBack();
+    ASSERT_TRUE(start());
+    const PacketSaveDataOlvex older = PacketHandlerEvents::generateFullSaveDataDump(store());
+    ASSERT_TRUE(save(60));  // without a connection
+    stop();
+    PacketHandlerEvents events;
+    files.breakSector(file(), static_cast<std::int64_t>(offset));
+    ASSERT_TRUE(startAgain());
+    events.handlePacket_SaveData(older);
+    EXPECT_FALSE(events.applyPacketSaveData(store()));
+    files.repair();
+    ASSERT_TRUE(startAgain());
+    EXPECT_EQ(likes(), 60);
+
+    // From now on, the newer copy counts again.
+    PacketSaveDataOlvex newer = older;
+    newer.generationCount = store().generationCount + 1;
+    events.handlePacket_SaveData(newer);
+    EXPECT_TRUE(events.applyPacketSaveData(store()));
+    ASSERT_TRUE(startAgain());
+    EXPECT_EQ(likes(), 41);
+  }
+}
+
 TEST_F(KeptProgress, ASaveThatFailsIsShown) {
   ASSERT_TRUE(start());
   ASSERT_TRUE(database->executeNonSelect("PRAGMA query_only = ON;"));

@@ -86,24 +86,11 @@ TEST_F(SaveTest, NeverReplacesWhatItCouldNotRead) {
     EXPECT_EQ(likes(), 0);
     EXPECT_FALSE(save(1));
     EXPECT_NE(run(store().SaveToDatabase(0, 0, nullptr, false))->done, JobDoneBase::Done);
-    EXPECT_EQ(store().generationCountLoaded, 0) << "any copy of the server is newer";
     ASSERT_TRUE(restart());
     EXPECT_EQ(likes(), 50);
     stop();
   }
   EXPECT_TRUE(unread);
-}
-
-TEST_F(SaveTest, SavesAgainOnceTheServerHasSentItsCopy) {
-  ASSERT_TRUE(start());
-  ASSERT_TRUE(save(50));
-  std::int32_t version = 0;
-  const Bytes copy = store().GenerateSaveData(version);
-  store().storedDataUnread = true;
-  EXPECT_FALSE(save(1));
-  store().LoadSave(version, 0, store().generationCount + 1, copy);
-  EXPECT_EQ(likes(), 50);
-  EXPECT_TRUE(save(51));
 }
 
 // The server gives a new account; nothing has changed since the last save when the game saves after that.

@@ -11,7 +11,7 @@
 #include "game/framework/flow/MainBase.hpp"
 #include "game/framework/flow/StallTimer.hpp"
 #include "game/framework/resources/ResLoadBase.hpp"
-#include "game/persistence/save/UserDataBase.hpp"
+#include "game/persistence/save/DataHandlerBase.hpp"
 #include "game/ui/events/EventHandlerBase.hpp"
 #include "game/ui/menus/LoadMainMenuSkip.hpp"
 #include "game/ui/screens/GUIPanelsBase.hpp"
@@ -123,7 +123,7 @@ engine::Routine MainBase::LevelSceneLoading() {
   co_await LoadScene("LoadingScreen", false);
   ResLoadBase::_instance->ForgetTemplates();
   engine::unloadUnusedAssets(engine::Unloading::Stale);
-  if (UserDataInstance()->mustBeSaved()) UserDataInstance()->SaveToDatabase(0, 0, nullptr, true);
+  DataHandlerBase::_instance->savePlayerData({.asyncSave = true});
   co_await nextFrame;
   co_await LoadScene("Level", false);
   if (!quitting) co_await LevelLoading_Done();

@@ -19,10 +19,11 @@ bool PacketHandlerEvents::applyPacketSaveData(UserDataBase& userData) {
     Log::WriteError("save data generation too high " + std::to_string(copy->generationCount));
     return false;
   }
-  const bool taken = copy->generationCount > userData.generationCountLoaded &&
+  // Any copy would seem newer than stored save data that could not be read. The next start compares them.
+  const bool taken = !userData.storedDataUnread && copy->generationCount > userData.generationCountLoaded &&
                      Quennet::Database::ReadSaveData::CheckHash(copy->version, copy->saveData, copy->hash) &&
                      userData.LoadSave(copy->version, copy->timestamp, copy->generationCount, copy->saveData);
-  if (taken) userData.SaveToDatabase(copy->version, copy->timestamp, copy->saveData, true);
+  if (taken) DataHandlerBase::_instance->storeAccount();
   return taken;
 }
 

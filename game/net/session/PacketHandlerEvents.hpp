@@ -15,7 +15,8 @@ public:
 
   // Keeps `packet` until `applyPacketSaveData` is called. It replaces an earlier one.
   void handlePacket_SaveData(const PacketSaveDataOlvex& packet) { unhandledSaveData = packet; }
-  // Takes the waiting save data. If it is newer and undamaged, loads and stores it, and returns true.
+  // Takes the waiting save data. If it is newer and undamaged, loads and stores it, and returns true. Refuses it while
+  // the stored save data are unread.
   bool applyPacketSaveData(UserDataBase& userData);
   static PacketSaveDataOlvex generateFullSaveDataDump(UserDataBase& userData);
 

@@ -129,8 +129,10 @@ void DatabaseBase::runArray(JobArray jobs) {
       for (const JobPtr& job : jobs)
         if (job) job->returnRowid = 0;  // the rollback has removed the new rows
     }
+    std::erase(jobs, nullptr);
+    if (std::ranges::none_of(jobs, &Job::failed))
+      for (const JobPtr& job : jobs) job->wasWritten();
   }
-  std::erase(jobs, nullptr);
   publish(std::move(jobs));
 }
 

@@ -53,6 +53,8 @@ public:
 
   // --- main thread only
 
+  // Returns when all queued jobs have ended. Does not call their callbacks.
+  void waitForJobs();
   // Calls the callbacks of the jobs that have ended. `onFrame` does this, too.
   void checkFinishedJobs();
   // Drops every table and quits the application.
@@ -124,7 +126,6 @@ private:
   void publish(JobArray jobs);
   void finish(Job& job);
   JobPtr queueWhen(bool execute, JobPtr job);
-  void waitForJobs();
   void JobDone_ReadClientConfig(Job& job);
   void JobDone_ReadAccounts(Job& job);
 

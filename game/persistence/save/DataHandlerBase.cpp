@@ -89,8 +89,8 @@ void DataHandlerBase::savePlayerData(const SaveOptions& options) {
     MainBase::instance->RuntimeStatisticsBaseValues->SaveAndClearRuntimeStatistics(options.clearRuntimeStats, false);
   // The player keeps his progress when the account changes, but nothing is stored for the new account yet.
   if (savedAccountId != 0 && savedAccountId != MainBase::account->accountId) userDataBase->countGeneration();
-  if (userDataBase->mustBeSaved()) saveChanges(options.asyncSave, options.sendToServer && networking());
-  if (!isAccountStored && !userDataBase->storedDataUnread) storeAccount();
+  const bool accountWaits = !isAccountStored() && !userDataBase->storedDataUnread;
+  if (userDataBase->mustBeSaved() || accountWaits) saveChanges(options.asyncSave, options.sendToServer && networking());
   // Settings are stored when they change; this tries again what failed then.
   if (DatabaseBase* const database = DatabaseBase::_instance;
       database && database->settingsDevice && database->settingsDevice->numChanged() > 0)
@@ -104,28 +104,48 @@ void DataHandlerBase::saveChanges(bool asyncSave, bool sendToServer) {
   const Bytes saveData = userDataBase->GenerateSaveData(version);
   const std::int32_t timestamp = GetSecondsSinceEpoch();
   if (sendToServer) savePlayerData_sendToServer(version, saveData, timestamp);
-  const auto job = userDataBase->SaveToDatabase(version, timestamp, saveData, asyncSave);
-  if (asyncSave) return;
-  if (DatabaseBase* const database = DatabaseBase::_instance) database->executeNonSelect(*job);
-  if (sendToServer) waitForNetworkWrites();
+  const auto job = userDataBase->SaveToDatabase(version, timestamp, saveData, false);
+  DatabaseBase* const database = DatabaseBase::_instance;
+  if (!database) return;
+  if (!isAccountStored()) {
+    // Alone, the save data would belong to an account that the next start does not know. Earlier changes of the account
+    // may still be queued, and must not be written after this one.
+    database->executeAsync(withAccount(job));
+    if (!asyncSave) database->waitForJobs();
+  } else if (asyncSave) {
+    database->executeAsync(job);
+  } else {
+    database->executeNonSelect(*job);
+  }
+  if (sendToServer && !asyncSave) waitForNetworkWrites();
 }
 
 void DataHandlerBase::storeAccount() {
+  ++accountChanges;
+  DatabaseBase::_instance.load()->executeAsync(withAccount(userDataBase->SaveToDatabase(0, 0, nullptr, false)));
+}
+
+Quennet::Database::JobArray DataHandlerBase::withAccount(Quennet::Database::JobPtr save) {
   namespace Db = Quennet::Database;
   DatabaseBase& database = *DatabaseBase::_instance.load();
-  const Db::KeyValuePtr selected = database.settingsDevice->getInstance(Db::KeyValueDevice::SelectedAccount);
-  selected->value = std::to_string(MainBase::account->accountId);
+  // Copies, because the next change must not get into this transaction, which does not have its save data. Only a new
+  // row needs the account itself, to which it gives its id.
+  const Db::AccountPtr& current = MainBase::account;
+  const auto account = current->insertFailed ? current : std::make_shared<AccountData>(*current);
+  const auto selected =
+      std::make_shared<Db::KeyValue>(*database.settingsDevice->getInstance(Db::KeyValueDevice::SelectedAccount));
+  selected->value = std::to_string(account->accountId);
 
-  isAccountStored = false;
   const Db::JobPtr last = DatabaseBase::commit();
-  last->onDone = [self = engine::Ref(this)](const Db::Job& job) {
-    if (self) self->isAccountStored = job.done == Db::JobDoneBase::Done;
+  last->onDone = [self = engine::Ref(this), change = accountChanges](const Db::Job& job) {
+    if (job.done != Db::JobDoneBase::Done) return DatabaseBase::_instance.load()->ShowStorageFailed();
+    if (self) self->storedAccountChange = change;
   };
-  database.executeAsync({DatabaseBase::begin(),
-      userDataBase->SaveToDatabase(0, 0, nullptr, false),
-      database.updateAccount(MainBase::account, false),
+  return {DatabaseBase::begin(),
+      database.updateAccount(account, false),
       Db::makeJob<Db::UpdateKeyValue>(selected, Db::KeyValue::tableKeyValDevice),
-      last});
+      std::move(save),
+      last};
 }
 
 // --- the session

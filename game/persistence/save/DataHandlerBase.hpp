@@ -6,6 +6,11 @@
 
 #include <cstdint>
 #include <memory>
+#include <vector>
+
+namespace Quennet::Database {
+class Job;
+}
 
 // What `DataHandlerBase::savePlayerData` does besides writing changed save data to the database.
 struct SaveOptions {
@@ -29,7 +34,7 @@ public:
   // Writes the save data if it or the account has changed.
   virtual void savePlayerData(const SaveOptions& options = {});
   // Call this after a change of `MainBase::account`. Queues one transaction that stores the account, selects it for the
-  // next start and stores the save data for it. If that fails, every later save tries it again.
+  // next start and stores the save data for it. If that fails, every later save tries the whole transaction again.
   void storeAccount();
 
   // --- the session
@@ -90,10 +95,14 @@ protected:
 
 private:
   void saveChanges(bool asyncSave, bool sendToServer);
+  // Returns the transaction of `storeAccount`.
+  std::vector<std::shared_ptr<Quennet::Database::Job>> withAccount(std::shared_ptr<Quennet::Database::Job> save);
   void resume();
   void LoadUserGuid();
 
-  bool isAccountStored = true;
+  bool isAccountStored() const { return storedAccountChange == accountChanges; }
+  std::int32_t accountChanges = 0;       // counts the calls of `storeAccount`
+  std::int32_t storedAccountChange = 0;  // the last of them that is on the disk
   std::int64_t savedAccountId = 0;       // the account of the last save; 0 before the first save
   double timeWaitingToCloseSession = 0;  // when the player left, in real seconds since the program's start
 };

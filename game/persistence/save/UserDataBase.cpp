@@ -228,10 +228,8 @@ template <class T, std::size_t N> void take(std::array<T, N>& values, const std:
 
 Bytes UserDataBase::GenerateSaveData(std::int32_t& version) {
   version = blobVersion;
-  if (!storedDataUnread) {
-    generationCountLoaded = generationCount;
-    changedAtTop = false;
-  }
+  generationCountLoaded = generationCount;
+  changedAtTop = false;
   return GenerateSaveData_v1();
 }
 
@@ -276,7 +274,6 @@ bool UserDataBase::LoadSave_v1(const Bytes& rawData) {
   take(_longValues, blob.longs);
   take(_statValues, blob.stats);
   for (std::int64_t& stat : _statValues) stat = std::clamp(stat, -largestStat, largestStat);
-  storedDataUnread = false;
   return true;
 }
 

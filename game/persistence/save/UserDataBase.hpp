@@ -31,7 +31,8 @@ public:
   std::int32_t generationCountLoaded = 0;
   // If false, only changes of the statistics are counted.
   bool recordChanges = true;
-  // The stored save data could not be read but may be intact. Nothing is saved until a blob was loaded.
+  // The stored save data could not be read but may be intact. Until the next start, nothing is saved, and no copy of
+  // the server is taken.
   bool storedDataUnread = false;
   bool mustBeSaved() const { return (generationCount != generationCountLoaded || changedAtTop) && !storedDataUnread; }
 

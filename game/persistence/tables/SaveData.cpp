@@ -97,7 +97,10 @@ bool UpdateSaveData::isOutdated() {
   return newest != database->savedGenerations.end() && generationCount < newest->second;
 }
 
-void UpdateSaveData::wasWritten() { database->savedGenerations[accountId] = generationCount; }
+void UpdateSaveData::wasWritten() {
+  std::int32_t& newest = database->savedGenerations[accountId];
+  newest = std::max(newest, generationCount);
+}
 
 Bytes UpdateSaveData::GenerateHash(const Bytes& saveData, std::int32_t version) {
   ByteData header = ByteData::writer(30);
