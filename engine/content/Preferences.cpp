@@ -221,6 +221,7 @@ std::string Preferences::getText(std::string_view key, std::string_view missing)
 void Preferences::setText(std::string_view key, std::string_view value) { set(key, std::string(value)); }
 
 bool Preferences::has(std::string_view key) { return store().values.contains(key); }
+bool Preferences::isEmpty() { return store().values.empty(); }
 
 void Preferences::remove(std::string_view key) {
   auto& values = store().values;

@@ -24,6 +24,7 @@ public:
   static std::string getText(std::string_view key, std::string_view missing = {});
   static void setText(std::string_view key, std::string_view value);
   static bool has(std::string_view key);
+  static bool isEmpty();
   static void remove(std::string_view key);
   static void clear();
   // Writes the changes now. Returns false if the file could not be written; the old file is undamaged then.

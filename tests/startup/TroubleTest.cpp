@@ -12,6 +12,7 @@ namespace {
 
 constexpr auto somethingWrong = "Something went wrong. Please restart your game";
 constexpr auto noSpace = "Something went wrong. Please restart your game and ensure enough free disk space";
+constexpr auto progressLost = "Your saved progress was damaged and could not be recovered. Please restart your game";
 constexpr auto takesLonger = "Something is taking longer than usual. Please wait or restart your game";
 
 void damage(const fs::path& file) {
@@ -137,6 +138,45 @@ TEST(Trouble, ADatabaseThatCannotBeOpenedIsLeftAlone) {
   fs::rename(aside, file);
   GameWorld world(data.path);
   expectLikes(world);
+}
+
+TEST(Trouble, ALossInTheDatabaseIsShownOnceAndOnlyIfThereIsOne) {
+  const auto change = [](std::string_view found, std::size_t at) {
+    return [=](std::string& bytes) { bytes.at(bytes.find(found) + at) ^= 1; };
+  };
+  const auto destroy = [](std::string& bytes) { bytes.assign(bytes.size(), 'x'); };
+  constexpr std::string_view beginningOfSave("\0\0\x01\xae\0\0\0\x01", 8);
+  const struct {
+    const char* name;
+    std::function<void(std::string& bytes)> damage;
+    bool isNewPlayer, isLost;
+  } cases[] = {
+      {"no database any more", destroy, false, true},
+      {"the same for a new player", destroy, true, false},
+      {"a value of the save data", change(beginningOfSave, 99), false, true},
+      {"the name of the version", change("Version3", 2), false, false},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    const TestFolder data;
+    GameWorld::earlierRun(data.path, [&](GameWorld& world) {
+      if (c.isNewPlayer)
+        ASSERT_TRUE(world.until([] { return Main::instance && Main::instance->ageGate; }));
+      else
+        storeLikes(world);
+    });
+    const auto whole = *engine::readFile(data.path / "db.sqlite");
+    std::string bytes(whole.begin(), whole.end());
+    c.damage(bytes);
+    engine::replaceFile(data.path / "db.sqlite", bytes);
+    for (const bool isFirst : {true, false})
+      GameWorld::earlierRun(data.path, [&](GameWorld& world) {
+        const bool asksForAge = c.isNewPlayer || c.isLost;
+        EXPECT_EQ(world.until([] { return Main::instance && Main::instance->ageGate; }, 10), asksForAge);
+        EXPECT_EQ(GameWorld::shownError(), isFirst && c.isLost ? progressLost : "");
+        if (!asksForAge) expectLikes(world);
+      });
+  }
 }
 
 TEST(Trouble, ALoadThatDoesNotEndIsWaitedFor) {

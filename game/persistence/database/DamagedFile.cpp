@@ -192,20 +192,23 @@ std::string nameForDamaged(const std::string& file) {
 }
 
 // Lets the new file take over if the damaged one has been renamed. Otherwise the new file may be incomplete, and goes.
-bool takeSuccessor(const std::string& file) {
+bool takeSuccessor(const std::string& file, bool& isReplaced) {
   const std::string successor = successorOf(file);
   std::error_code error;
   if (std::filesystem::exists(file, error)) {
     std::filesystem::remove(successor, error);
     return true;
   }
-  if (!error && std::filesystem::exists(successor, error)) std::filesystem::rename(successor, file, error);
+  if (!error && std::filesystem::exists(successor, error)) {
+    std::filesystem::rename(successor, file, error);
+    isReplaced = !error;
+  }
   if (error) Log::WriteError("Could not rename " + successor + ": " + error.message());
   return !error;
 }
 
 // `from` has what can be read of the file. If this fails or the program ends meanwhile, the next start goes on.
-bool replace(const std::string& file, SQLite& from) {
+bool replace(const std::string& file, SQLite& from, bool& isReplaced) {
   if (!writeSuccessor(successorOf(file), from)) {
     Log::WriteError("The database is damaged, and no new one could be written: " + file);
     return false;
@@ -222,13 +225,13 @@ bool replace(const std::string& file, SQLite& from) {
   Log::WriteError("The database is damaged. It is kept as " + aside + ", and a fresh one begins: " + file);
   std::error_code ignored;
   std::filesystem::remove(markOf(file), ignored);
-  return takeSuccessor(file);
+  return takeSuccessor(file, isReplaced);
 }
 
 }  // namespace
 
-bool openOrReplace(SQLite& db, const std::string& file) {
-  if (!takeSuccessor(file)) return false;
+bool openOrReplace(SQLite& db, const std::string& file, bool& isReplaced) {
+  if (!takeSuccessor(file, isReplaced)) return false;
   constexpr int attempts = 3;
   bool isRead = false;
   for (int attempt = 0; attempt < attempts && !isRead; ++attempt) {
@@ -247,7 +250,7 @@ bool openOrReplace(SQLite& db, const std::string& file) {
     std::filesystem::remove(markOf(file), ignored);
   } else if (contents->isWhole || isUnreadableForGood(file)) {
     db.close();
-    isUsable = replace(file, copy);
+    isUsable = replace(file, copy, isReplaced);
   } else {
     Log::WriteError("The database cannot be read at the moment: " + file);
   }

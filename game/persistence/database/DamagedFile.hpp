@@ -11,9 +11,9 @@ class SQLite;
 // fail to read it is it replaced, too.
 namespace Quennet::Database {
 
-// Opens the file. If it is damaged, replaces it first. Returns false and logs the reason if the file cannot be read or
-// replaced; the next start tries again.
-bool openOrReplace(SQLite& db, const std::string& file);
+// Opens the file. If it is damaged, replaces it first, and sets `isReplaced`. Returns false and logs the reason if the
+// file cannot be read or replaced; the next start tries again.
+bool openOrReplace(SQLite& db, const std::string& file, bool& isReplaced);
 // Returns true if `code`, the result of a failed call, means that the file is damaged or could not be read.
 bool isDamage(int code);
 // Call this when a statement has met damage. The next start then checks the whole file.

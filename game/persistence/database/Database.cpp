@@ -32,7 +32,7 @@ engine::Routine finished(const Quennet::Database::Job* job) {
 }  // namespace
 
 bool Database::openDatabase() {
-  if (openOrReplace(db, filepath)) return true;
+  if (openOrReplace(db, filepath, wasReplaced)) return true;
   startupError = 1;
   return false;
 }
@@ -99,19 +99,20 @@ engine::Routine Database::load2() {
     if (!missing.empty()) executeAsync(std::move(missing));
   }
 
+  const std::optional<std::string> selected = settingsDevice->get(KeyValueDevice::SelectedAccount);
+  const auto accountId = parseNumber<std::int64_t>(selected);
   if (!listAccounts.empty()) {
-    const std::optional<std::string> selected = settingsDevice->get(KeyValueDevice::SelectedAccount);
-    const auto accountId = parseNumber<std::int64_t>(selected);
     if (!accountId) Log::WriteError("int parse failed " + selected.value_or(""));
     selectAccount(accountId.value_or(1));
   } else {
-    const auto account = std::make_shared<AccountData>(0, "player", "", 1);
-    const KeyValuePtr selected = settingsDevice->getInstance(KeyValueDevice::SelectedAccount);
-    selected->value = std::to_string(account->accountId);
+    // If a repair could not save the account, its save data is still there, and the server gives a new account.
+    const auto account = std::make_shared<AccountData>(0, "player", "", accountId.value_or(1));
+    const KeyValuePtr setting = settingsDevice->getInstance(KeyValueDevice::SelectedAccount);
+    setting->value = std::to_string(account->accountId);
     MainBase::account = account;
     if (allRead) {
       createAccount(account, true);
-      executeAsync(makeJob<UpdateKeyValue>(selected, KeyValue::tableKeyValDevice));
+      executeAsync(makeJob<UpdateKeyValue>(setting, KeyValue::tableKeyValDevice));
     } else {
       listAccounts.push_back(account);
     }

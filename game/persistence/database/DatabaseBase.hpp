@@ -70,6 +70,8 @@ public:
 
   std::atomic<bool> startupDone = false;  // the thread has tried to open the file
   std::atomic<std::int32_t> startupError = 0;
+  // The file was damaged, and a new one took over what could be read. Set before `startupDone`.
+  bool wasReplaced = false;
   std::string filepath;
   SQLite db;
   // The generation count of the last save written for each account in this run. Guarded by the database lock.

@@ -1,5 +1,6 @@
 #include "game/persistence/tables/SaveData.hpp"
 
+#include "engine/content/Preferences.hpp"
 #include "game/framework/core/Log.hpp"
 #include "game/framework/flow/MainBase.hpp"
 #include "game/persistence/database/DatabaseBase.hpp"
@@ -25,15 +26,24 @@ ReadSaveData::ReadSaveData(std::int64_t accountId) : Job(ID::ReadSaveData, READ)
 void ReadSaveData::load() const {
   UserDataBase& userData = *MainBase::UserDataInstance();
   const bool whole = done == JobDoneBase::Done;
-  if (whole && (!rawData || (version != 0 && userData.LoadSave(version, timestamp, generationCount, rawData)))) return;
+  if (whole && !rawData) {
+    const bool isNewPlayer = engine::Preferences::isEmpty();
+    if (database->wasReplaced && !isNewPlayer) MainBase::instance->ShowProgressLost();
+    return;
+  }
+  if (whole && version != 0 && userData.LoadSave(version, timestamp, generationCount, rawData)) return;
   if (!whole)
     Log::WriteError(
         "Save data load failed " + std::to_string(engine::toInt(done.load())) + " errors " + std::to_string(errors));
 
-  // The next save replaces a row that was refused, but never a row that could not be read.
+  // A row that was refused is replaced, but never one that could not be read.
   const bool refused = whole || done == JobDoneBase::CustomCheckFailed;
   userData.storedDataUnread = !refused || !database->keepCopy("its save data was refused");
-  if (userData.storedDataUnread) database->ShowStorageFailed();
+  if (userData.storedDataUnread) return database->ShowStorageFailed();
+  // Without a save now, the next start would find the same loss again.
+  userData.countGeneration();
+  userData.SaveToDatabase(0, 0, nullptr, true);
+  MainBase::instance->ShowProgressLost();
 }
 
 std::string ReadSaveData::getStatement() {
