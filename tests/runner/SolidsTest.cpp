@@ -44,6 +44,21 @@ TEST(Solids, OneSwipeIntoTheSideOfARedStackHasOneReaction) {
   EXPECT_GT(hits, 5);
 }
 
+TEST(Solids, ASwipeDownLeavesTheWayBackFromARedStackAsItIs) {
+  Course course;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float down = 12; down < 15; down += 0.25f) {
+      SCOPED_TRACE(testing::Message() << "down at " << down << " m, rate " << rate);
+      course.lay({"..x", ".", "."});
+      const std::string states = course.play(30, {{down - 3, Left}, {down, Down}}).states;
+      if (states.find("WallRun") != std::string::npos) {
+        EXPECT_NEAR(course.place().x, 0, 0.01f) << states;
+      }
+    }
+  }
+}
+
 TEST(Solids, AWallThatSlidesPushesWhomItMeets) {
   Course course;
   for (const float rate : frameRates) {
@@ -79,6 +94,28 @@ TEST(Solids, ANudgeByAWallThatSlidesDelaysNoJump) {
     }
   }
   EXPECT_GT(nudges, 5);
+}
+
+TEST(Solids, TheWayBackToTheMiddleOfTheLaneEndsNoSlide) {
+  const auto isSliding = [] { return Course::runner().IsIn(State::Sliding); };
+  Course course;
+  int pushed = 0;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    course.lay({"."});
+    course.play(20, {{9, Down}}, isSliding);
+    const float wholeSlide = course.play(40, {}, [&] { return !isSliding(); }).seconds;
+    for (float start = -12; start < -8; start += 0.1f) {
+      SCOPED_TRACE(testing::Message() << "from " << start << " m at " << rate << " frames a second");
+      course.lay({".m", ".", "."});
+      course.play(start);
+      const std::string states = course.play(20, {{8, Down}}, isSliding).states;
+      if (states != "Sliding" || course.place().x < 0.1f) continue;  // the wall has missed him, or he runs along it
+      ++pushed;
+      EXPECT_NEAR(course.play(40, {}, [&] { return !isSliding(); }).seconds, wholeSlide, 2 / rate);
+    }
+  }
+  EXPECT_GT(pushed, 0);
 }
 
 TEST(Solids, AWallThatSlidesPushesNobodyOffTheTrack) {
@@ -175,6 +212,26 @@ TEST(Solids, WhoKeepsSwipingToAWallClimbsFirstAndRunsAlongItOnce) {
     EXPECT_THAT(states, testing::MatchesRegex("WallClimb( Dropping| Running)* WallRun.*")) << rate;
     EXPECT_EQ(states.find("WallRun"), states.rfind("WallRun")) << states;
   }
+}
+
+TEST(Solids, WhoFallsBetweenTwoLanesIsLiftedFromTheMiddleOfAHole) {
+  const auto offTheMiddle = [] { return std::abs(std::remainder(Course::position().x, LevelController::LaneWidth)); };
+  Course course;
+  float furthestOff = 0;
+  for (const float rate : frameRates) {
+    course.setFrameRate(rate);
+    for (float apart = 2; apart < 5; apart += 0.5f) {
+      SCOPED_TRACE(testing::Message() << "a swipe every " << apart << " m, rate " << rate);
+      course.lay({"..______", "..______", "..______"});
+      std::vector<Course::Swipe> swipes;
+      for (float z = 8; z < 40; z += apart) swipes.push_back({z, swipes.size() % 2 ? Right : Left});
+      course.play(60, swipes, [] { return Course::runner().IsIn(State::FreeFalling); });
+      furthestOff = std::max(furthestOff, offTheMiddle());
+      course.play(60, {}, [] { return Course::runner().IsIn(State::Lifting); });
+      EXPECT_LT(offTheMiddle(), 0.01f);
+    }
+  }
+  EXPECT_GT(furthestOff, 0.5f);
 }
 
 TEST(Solids, SwayingFromLaneToLanePostponesNoFall) {

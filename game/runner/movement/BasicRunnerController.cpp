@@ -213,12 +213,18 @@ void BasicRunnerController::RequestJump() {
   JumpRequestPending = true;
   SlideRequestPending = false;  // cleared first, because a roll that ends here would start the slide
   if (!DropInProgress && !JumpInProgress) ChangeMovementState(State::Jumping);
-  LaneChangeRequestPending = false;
+  ForgetSwipeToSide();
   if (CanStartGlide) MainController->HandleTapEnd();
 }
 
+// The next swipe replaces a lane change that has not begun. The way back to the middle of the lane remains to be done.
+void BasicRunnerController::ForgetSwipeToSide() {
+  if (RequestedLane != CurrentLane) LaneChangeRequestPending = false;
+}
+
 void BasicRunnerController::RequestSlide() {
-  LaneChangeRequestPending = JumpRequestPending = false;
+  ForgetSwipeToSide();
+  JumpRequestPending = false;
   if (IsIn(State::Rolling))
     SlideRequestPending = true;
   else if (IsIn(State::WallRun, State::Lifting))
@@ -228,7 +234,8 @@ void BasicRunnerController::RequestSlide() {
 }
 
 void BasicRunnerController::RequestQuickLandRoll() {
-  LaneChangeRequestPending = JumpRequestPending = false;
+  ForgetSwipeToSide();
+  JumpRequestPending = false;
   ChangeMovementState(State::QuickLanding);
 }
 

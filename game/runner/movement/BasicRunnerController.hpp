@@ -229,6 +229,7 @@ private:
   void SettleInLane();
   MOVEMENTSTATE ChoiceAfterWall() const;
 
+  void ForgetSwipeToSide();
   void MoveSideways(std::int32_t direction);
   void StartWallRun(const engine::RayHit& wall, float direction);
   void LaneChangeUpdate();
