@@ -13,6 +13,7 @@ struct ApplicationSettings;
 
 // Looks at each picture that the game draws, and finds frames that do not belong: one to three in a row in which many
 // parts of the picture differ from the frame before and from the frame after, although nothing moves there otherwise.
+// Its limits are for 60 frames a second. With longer ones, an obstacle right above the camera is a find, too.
 //   PlayedGame game(PlayedGame::PastTutorial, {}, Film::prepare);
 //   const auto film = Film::start();
 //   …
