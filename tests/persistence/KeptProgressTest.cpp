@@ -222,6 +222,7 @@ TEST_F(KeptProgress, WhatCanBeReadIsCarriedOutOfADamagedFile) {
       {"the entry of the recorded runs", [&] { overwrite("CREATE TABLE GhostData", 8, '!'); }, 41},
       {"the name of the version", [&] { overwrite("Version3", 0, 'W'); }, 41},
       {"the number of the version", [&] { overwrite("Version3", 7, 's'); }, 41},
+      {"the first letter of the file", [&] { overwrite("SQLite", 0, 's'); }, 41},
       {"a table is gone", [&] { change({"DROP TABLE SaveData;"}); }, 0},
   };
   for (const auto& c : cases) {

@@ -113,6 +113,12 @@ bool isUnreadableForGood(const std::string& file) {
 
 // --- replacing the file
 
+// If one of the letters with which every database begins is wrong, the library reads nothing of the file.
+void restoreFirstLetters(std::vector<std::uint8_t>& file) {
+  constexpr std::string_view letters("SQLite format 3\0", 16);
+  if (file.size() > letters.size()) std::ranges::copy(letters, file.begin());
+}
+
 // Returns all rows that can be read. Where the library stops at a damaged one, this goes on with the next row id. Reads
 // columns by position, because their names may be damaged.
 std::vector<SQLite::Row> readableRows(SQLite& db, const std::string& table, std::size_t columns) {
@@ -250,7 +256,9 @@ bool openOrReplace(SQLite& db, const std::string& file, bool& isReplaced) {
     std::filesystem::remove(markOf(file), ignored);
   } else if (contents->isWhole || isUnreadableForGood(file)) {
     db.close();
-    isUsable = replace(file, copy, isReplaced);
+    copy.close();
+    restoreFirstLetters(contents->bytes);
+    isUsable = copy.openCopy(contents->bytes) && replace(file, copy, isReplaced);
   } else {
     Log::WriteError("The database cannot be read at the moment: " + file);
   }
