@@ -264,7 +264,7 @@ void Player::leaveScreen() {
       ID::Button_Back};
   const auto leadsOut = [&](const Control& control) {
     return std::ranges::count(exits, control.event) > 0 ||
-           (control.event == ID::Event_OpenPanel && control.argument == "1");
+           (control.event == ID::Event_OpenPanel && control.argument == engine::nameOf(UiCanvas_Home));
   };
   press(leadsOut, 1);
 }
@@ -361,7 +361,7 @@ bool Player::press(std::string_view name) {
 }
 
 bool Player::open(GUIPANEL screen) {
-  if (!press(ID::Event_OpenPanel, std::to_string(engine::toInt(screen)))) return false;
+  if (!press(ID::Event_OpenPanel, engine::nameOf(screen))) return false;
   phone.wait(0.5f);
   return Phone::topScreen() == screen;
 }
