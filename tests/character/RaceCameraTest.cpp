@@ -20,6 +20,7 @@ protected:
     const bool atRandom = seed % 2 == 0;
     if (!atRandom) RaceDirector::startAutopilot();
     const engine::Transform& camera = SmartFollower::instance->transform();
+    const float mostJerk = 0.075f * RunWorld::runner().BaseMovementSpeed();  // metres from frame to frame
     Vector3 lastPlace = camera.position(), lastStep;
     for (int frame = 0; frame < seconds * 60 && !world.level().RunGoalReached; ++frame) {
       if (atRandom && engine::Random::range(0, 30) == 0) {
@@ -31,7 +32,7 @@ protected:
       const float jerk = (step - std::exchange(lastStep, step)).length();
       std::array<engine::Ref<engine::Collider>, 1> wall;
       ASSERT_EQ(engine::Physics::overlapSphere(lastPlace, 0.2f, Gval::LayerMask_Obstacle, wall), 0) << where(seed);
-      ASSERT_LT(frame > 0 ? jerk : 0, 1.5f) << where(seed);
+      ASSERT_LT(frame > 0 ? jerk : 0, mostJerk) << where(seed);
       ++frames;
       rough += jerk > 0.35f;
       blind += world.position().y > -1 && !seesHero(camera);

@@ -39,14 +39,16 @@ TEST_F(RaceWorld, ThreeRoundsAreRankedAtTheFinishLine) {
     ASSERT_TRUE(director.start({.round = round}));
     EXPECT_EQ(race().opponentsAlive, opponents);
     RaceRankingHandling& ranking = *level().raceRanking;
-    std::vector<std::int32_t> announced;
-    ranking.OnGoalReached.listen(ranking, [&](const auto& arrival) { announced.push_back(arrival.rank); });
+    std::int32_t announced = 0;  // a bot may arrive after him in the same frame
+    ranking.OnGoalReached.listen(ranking, [&](const auto& arrival) {
+      if (arrival.isPlayer) announced = arrival.rank;
+    });
     RaceDirector::startAutopilotWithoutBoost(50);
     EXPECT_EQ(ranking.GetPlayerRanking(), 0);
     ASSERT_TRUE(world.until([] { return level().runEndedCalled; }, 90));
 
     EXPECT_EQ(ranking.GetPlayerRanking(), RaceModule::Instance()->position) << "the display and the result agree";
-    EXPECT_EQ(announced.back(), ranking.GetPlayerRanking());
+    EXPECT_EQ(announced, ranking.GetPlayerRanking());
     for (const auto& arrival : ranking.GetGoalReachedPlayers())
       EXPECT_EQ(arrival.GetBotIndex() < 0, arrival.isPlayer) << arrival.name;
     race().RunEnded();

@@ -220,7 +220,7 @@ TEST(Solids, WhoFallsBetweenTwoLanesIsLiftedFromTheMiddleOfAHole) {
   float furthestOff = 0;
   for (const float rate : frameRates) {
     course.setFrameRate(rate);
-    for (float apart = 2; apart < 5; apart += 0.5f) {
+    for (float apart = 2; apart < 5; apart += 0.2f) {
       SCOPED_TRACE(testing::Message() << "a swipe every " << apart << " m, rate " << rate);
       course.lay({"..______", "..______", "..______"});
       std::vector<Course::Swipe> swipes;
