@@ -241,7 +241,7 @@ TEST_F(Bots, GoOnAfterTheirDroneLiftedThemOutOfAHoleDuringAWait) {
   const auto fallAtTheEndOfTheTrack = [this](AutopilotController& driver, std::int32_t lane) {
     driver.skill = 0;  // it does not notice the hole
     const float lastFreeZ = level().LastActiveBlockPosZ() - 20;
-    build({Piece::Pit, lane, lastFreeZ - 0.5f, 8});
+    build({Piece::Pit, lane, lastFreeZ - 0.8f, 8});
     place(*driver.basicRunner, lane, lastFreeZ - 2);
     return world.until([&] { return driver.basicRunner->IsIn(MOVEMENTSTATE::Lifting); }, 5) &&
            driver.isBlocked(AutopilotController::WaitForBlockActive);
